@@ -1,0 +1,43 @@
+import type { ExpoConfig } from 'expo/config';
+
+const config: ExpoConfig = {
+  name: 'Norvela',
+  slug: 'norvela',
+  scheme: 'norvela',
+  version: '0.1.0',
+  orientation: 'default',
+  userInterfaceStyle: 'light',
+  platforms: ['android', 'web'],
+  icon: './assets/icon.png',
+  android: {
+    adaptiveIcon: {
+      foregroundImage: './assets/icon-foreground.png',
+      backgroundImage: './assets/icon-background.png',
+      monochromeImage: './assets/icon-foreground.png',
+    },
+    package: 'app.norvela',
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.READ_MEDIA_AUDIO',
+    ],
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
+  plugins: [
+    ['expo-router', { root: './src/routes' }],
+    [
+      'expo-splash-screen',
+      { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F2F2F7' },
+    ],
+    ['expo-notifications', { icon: './assets/notification.png', color: '#FF9500' }],
+    'expo-image',
+    'expo-sharing',
+    'expo-secure-store',
+  ],
+  experiments: { typedRoutes: true },
+  extra: {
+    supabaseUrl: process.env.SUPABASE_URL,
+    supabaseAnonKey: process.env.SUPABASE_ANON_KEY,
+  },
+};
+
+export default config;

@@ -1,0 +1,23 @@
+/** @type {import('jest').Config} */
+const app = {
+  preset: 'jest-expo/android',
+  resolver: 'react-native-reanimated/jest/resolver.js',
+  roots: ['<rootDir>/src'],
+  setupFiles: ['<rootDir>/jest.setup.ts'],
+  moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
+};
+
+module.exports = {
+  projects: [
+    { ...app, displayName: 'app', testPathIgnorePatterns: ['\\.backend\\.test\\.'] },
+    {
+      ...app,
+      displayName: 'backend',
+      testMatch: ['**/*.backend.test.ts?(x)'],
+      testEnvironment: '<rootDir>/scripts/jest-environment.js',
+      setupFiles: [...app.setupFiles, '<rootDir>/scripts/jest-fetch.js'],
+      globalSetup: '<rootDir>/scripts/jest-backend.js',
+      globalTeardown: '<rootDir>/scripts/jest-backend-stop.js',
+    },
+  ],
+};

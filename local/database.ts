@@ -1,0 +1,124 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+
+import { PGlite, type PGliteOptions } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+
+import { config, supabaseFolder } from './config.ts';
+
+/** Everything that this platform keeps on the disk; ignored by git. */
+export const localFolder = join(import.meta.dirname, '../.local');
+
+const platformFile = join(import.meta.dirname, 'platform.sql');
+
+const seedTypes: Record<string, string> = {
+  '.jpg': 'image/jpeg',
+  '.png': 'image/png',
+  '.webp': 'image/webp',
+  '.pdf': 'application/pdf',
+  '.mp4': 'video/mp4',
+};
+
+async function sqlFiles(folder: string) {
+  if (!existsSync(folder)) return [];
+  const names = (await readdir(folder)).filter((name) => name.endsWith('.sql')).sort();
+  return names.map((name) => join(folder, name));
+}
+
+const migrationFiles = () => sqlFiles(join(supabaseFolder, 'migrations'));
+
+const seedFiles = async () => [
+  join(supabaseFolder, 'seed.sql'),
+  ...(await sqlFiles(join(supabaseFolder, 'seeds'))),
+];
+
+type SqlError = Error & { position?: string; detail?: string; where?: string };
+
+async function run(db: PGlite, files: string[]) {
+  for (const file of files) {
+    const text = await readFile(file, 'utf8');
+    try {
+      await db.exec(text);
+      // The platform's tool runs each file in a session of its own settings.
+      await db.exec('reset all');
+    } catch (error) {
+      // The error itself would print the whole file.
+      const { message, position, detail, where } = error as SqlError;
+      const line = position ? `:${text.slice(0, Number(position)).split('\n').length}` : '';
+      const place = file.slice(supabaseFolder.length + 1) + line;
+      throw new Error([`${place}: ${message}`, detail, where].filter(Boolean).join('\n'));
+    }
+  }
+}
+
+export const openDatabase = (dataDir?: string, loadDataDir?: Blob) =>
+  PGlite.create({ dataDir, loadDataDir, extensions: { pgcrypto } });
+
+/** An empty database as a hosted project gives it, with the migrations applied as they stand. */
+export async function migratedDatabase(options: PGliteOptions = {}): Promise<PGlite> {
+  const db = await PGlite.create({ ...options, extensions: { pgcrypto } });
+  await run(db, [platformFile, ...(await migrationFiles())]);
+  return db;
+}
+
+/** The demo schools, dated relative to today, and the files of their buckets. */
+export async function seed(db: PGlite) {
+  await run(db, await seedFiles());
+  for (const { bucket, folder } of config.bucketFiles) {
+    if (!existsSync(folder)) continue;
+    for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
+      if (!entry.isFile() || entry.name.startsWith('.')) continue;
+      const file = join(entry.parentPath, entry.name);
+      const { size, mtime } = await stat(file);
+      const mimetype = seedTypes[extname(file)] ?? 'application/octet-stream';
+      await db.query(
+        `insert into storage.objects (bucket_id, name, version, metadata) values ($1, $2, 'seed', $3)`,
+        [
+          bucket,
+          file.slice(folder.length + 1),
+          { size, mimetype, cacheControl: 'max-age=3600', lastModified: mtime.toISOString() },
+        ],
+      );
+    }
+  }
+}
+
+/** Changes with every file that the database is made from. */
+export async function fingerprint() {
+  const hash = createHash('sha256');
+  for (const file of [platformFile, ...(await migrationFiles()), ...(await seedFiles())]) {
+    hash.update(file).update(await readFile(file));
+  }
+  for (const { folder } of config.bucketFiles) {
+    if (existsSync(folder)) hash.update((await readdir(folder, { recursive: true })).join());
+  }
+  return hash.digest('hex').slice(0, 16);
+}
+
+/** The migrated and seeded database, copied from the day's snapshot. */
+export async function seededDatabase(dataDir?: string): Promise<PGlite> {
+  const folder = join(localFolder, 'snapshots');
+  const days = ['UTC', 'Africa/Casablanca'].map((timeZone) =>
+    new Date().toLocaleDateString('sv', { timeZone }),
+  );
+  const file = join(folder, `${await fingerprint()}-${days.join('-')}.tar`);
+  if (!existsSync(file)) {
+    const db = await migratedDatabase();
+    await seed(db);
+    const dump = await db.dumpDataDir('none');
+    await db.close();
+    await mkdir(folder, { recursive: true });
+    const older = (await readdir(folder)).map((name) => join(folder, name));
+    // Written aside and renamed: several test files may start at once.
+    const draft = `${file}.${randomUUID()}`;
+    await writeFile(draft, Buffer.from(await dump.arrayBuffer()));
+    await rename(draft, file);
+    for (const other of older) {
+      const age = Date.now() - ((await stat(other).catch(() => null))?.mtimeMs ?? Date.now());
+      if (age > 600_000) await rm(other, { force: true });
+    }
+  }
+  return openDatabase(dataDir, new Blob([await readFile(file)]));
+}

@@ -1,0 +1,49 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+
+import type { Env } from '../supabase/functions/_shared/env.ts';
+import type { Mail } from './auth/recovery.ts';
+import { startBackend } from './backend.ts';
+import { localFolder } from './database.ts';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: process.env.PORT ?? '54321' },
+    fresh: { type: 'boolean', default: false },
+    memory: { type: 'boolean', default: false },
+  },
+});
+
+async function onMail({ to, subject, link }: Mail) {
+  const folder = join(localFolder, 'mails');
+  await mkdir(folder, { recursive: true });
+  const file = join(folder, `${new Date().toISOString().replaceAll(':', '-')}.txt`);
+  await writeFile(file, `To: ${to}\nSubject: ${subject}\n\n${link}\n`);
+  console.log(`mail to ${to}: ${link}`);
+}
+
+const backend = await startBackend({
+  port: Number(values.port),
+  keep: !values.memory,
+  fresh: values.fresh,
+  secrets: process.env as Partial<Env>,
+  onMail,
+}).catch((error: Error) => {
+  console.error(error.message);
+  process.exit(1);
+});
+
+const accounts = await backend.db.query<{ email: string }>(
+  'select email from auth.users order by created_at, email',
+);
+console.log(`key ${backend.anonKey}`);
+console.log(`accounts ${accounts.rows.map(({ email }) => email).join(' ') || 'none'}`);
+console.log(`ready ${backend.url}`);
+
+const stop = async () => {
+  await backend.close();
+  process.exit();
+};
+process.on('SIGINT', stop);
+process.on('SIGTERM', stop);

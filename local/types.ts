@@ -1,0 +1,44 @@
+import { readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+import { generateTypescript, sortGeneratorMetadata } from '@supabase/postgrest-typegen/generation';
+import { introspect } from '@supabase/postgrest-typegen/introspection';
+
+import { migratedDatabase } from './database.ts';
+
+const file = join(import.meta.dirname, '../src/data/database.types.ts');
+
+/** What `users` shows of everybody; its other columns are blank for most readers. */
+const alwaysShown = ['id', 'school_id', 'role_id', 'status', 'created_at'];
+
+const db = await migratedDatabase();
+const found = await introspect(db as never, { includedSchemas: ['public', 'private'] });
+await db.close();
+
+// The app meets the view `users` as a table: it links to others, and its first columns are never null.
+const [users] = found.views;
+if (found.views.length !== 1 || users?.name !== 'users') throw new Error('Unexpected views');
+const isPublic = ({ schema }: { schema: string }) => schema === 'public';
+const metadata = {
+  ...found,
+  schemas: found.schemas.filter(({ name }) => name === 'public'),
+  tables: [...found.tables.filter(isPublic), { ...found.tables[0]!, ...users }],
+  views: [],
+  columns: found.columns
+    .filter(isPublic)
+    .map((column) =>
+      column.table === 'users' && alwaysShown.includes(column.name)
+        ? { ...column, is_nullable: false }
+        : column,
+    ),
+  functions: found.functions.filter(isPublic),
+  relationships: found.relationships.filter(isPublic),
+};
+const types = await generateTypescript(sortGeneratorMetadata(metadata), { postgrestVersion: '13' });
+
+if (!process.argv.includes('--check')) {
+  await writeFile(file, types);
+} else if ((await readFile(file, 'utf8')) !== types) {
+  console.error('The types of the database are not current: run `npm run types` and commit them.');
+  process.exitCode = 1;
+}

@@ -1,0 +1,37 @@
+// The parts of the phone build that need no Android SDK: the bundle with its bytecode, the native
+// project, and what its manifest asks of the phone.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { install, root, run } from './setup.mjs';
+
+install();
+const steps = [
+  ['expo', ['export', '--platform', 'android', '--output-dir', 'dist/android']],
+  ['expo', ['prebuild', '--platform', 'android', '--no-install', '--clean']],
+];
+for (const [command, args] of steps) {
+  if (!(await run('npx', [command, ...args], { CI: '1' })).ok) process.exit(1);
+}
+
+const permissions = [
+  'ACCESS_COARSE_LOCATION',
+  'ACCESS_FINE_LOCATION',
+  'CAMERA',
+  'INTERNET',
+  'USE_BIOMETRIC',
+  'VIBRATE',
+];
+const manifest = readFileSync(join(root, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
+const asked = [
+  ...manifest.matchAll(
+    /<uses-permission android:name="android\.permission\.(\w+)"(?![^>]*tools:node="remove")/g,
+  ),
+].map((match) => match[1]);
+const missing = permissions.filter((name) => !asked.includes(name));
+if (!manifest.includes('android:scheme="norvela"')) missing.push('the link scheme norvela');
+console.log(`The Android project asks for: ${asked.join(', ')}`);
+if (missing.length > 0) {
+  console.error(`Missing in the Android manifest: ${missing.join(', ')}`);
+  process.exit(1);
+}

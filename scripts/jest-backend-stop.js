@@ -1,0 +1,4 @@
+module.exports = () =>
+  new Promise((done) => {
+    globalThis.__backend.removeAllListeners('exit').on('exit', done).kill();
+  });

@@ -1,0 +1,1 @@
+Object.defineProperty(global, 'fetch', { value: global.nodeFetch, writable: true });

@@ -1,0 +1,96 @@
+// Runs on any Node from 20 on and before anything is installed: no packages, no TypeScript here.
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+export const root = join(import.meta.dirname, '..');
+const bin = join(root, 'node_modules', '.bin');
+const windows = process.platform === 'win32';
+
+/** The project's own tools first, its Node among them. */
+export const env = {
+  ...process.env,
+  PATH: bin + delimiter + process.env.PATH,
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+};
+
+const time = (file) => (existsSync(file) ? statSync(file).mtimeMs : 0);
+
+export function install() {
+  const lock = join(root, 'package-lock.json');
+  const installed = join(root, 'node_modules', '.package-lock.json');
+  if (time(installed) < time(lock)) {
+    console.log('Installing packages (about a minute, only the first time) …');
+    execFileSync('npm', ['ci', '--loglevel=error', '--no-audit', '--no-fund'], {
+      cwd: root,
+      stdio: ['ignore', 'ignore', 'inherit'],
+      shell: windows,
+    });
+  }
+  const version = execFileSync('node', ['--version'], { env, shell: windows }).toString().trim();
+  if (Number(version.slice(1).split('.')[0]) < 24) {
+    throw new Error(
+      `Node 24 is needed and did not come with the packages (found ${version}). Install Node 24 and try again.`,
+    );
+  }
+}
+
+const onPath = (name) => {
+  const found = spawnSync(windows ? 'where' : 'which', [name], { encoding: 'utf8' });
+  return found.status === 0 ? found.stdout.split(/\r?\n/)[0] : undefined;
+};
+
+const usualPlaces = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
+];
+
+export const findChromium = () =>
+  process.env.CHROMIUM ||
+  ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
+    .map(onPath)
+    .find(Boolean) ||
+  usualPlaces.find((place) => existsSync(place));
+
+/** Finds Chromium, or installs it where that is possible. */
+export function needChromium() {
+  const found = findChromium();
+  if (found) return found;
+  if (process.getuid?.() === 0 && onPath('apt-get')) {
+    console.log('Installing Chromium …');
+    const quiet = { stdio: ['ignore', 'ignore', 'inherit'] };
+    spawnSync('apt-get', ['update', '-qq'], quiet);
+    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-core'], quiet);
+  }
+  const installed = findChromium();
+  if (!installed) {
+    throw new Error(
+      'Chromium is needed and cannot be installed from here. Install Chromium or Chrome, or set CHROMIUM to its full path, and try again.',
+    );
+  }
+  return installed;
+}
+
+/** Runs a tool of the project and answers what it printed; its output is shown as it comes. */
+export function run(command, args, extra = {}) {
+  const child = spawn(command, args, {
+    cwd: root,
+    env: { ...env, ...extra },
+    stdio: ['ignore', 'pipe', 'pipe'],
+    shell: windows,
+  });
+  let output = '';
+  const keep = (stream) => (part) => {
+    output += part;
+    stream.write(part);
+  };
+  child.stdout.on('data', keep(process.stdout));
+  child.stderr.on('data', keep(process.stderr));
+  return new Promise((resolve) => {
+    child.on('error', (error) => resolve({ ok: false, output: String(error) }));
+    child.on('close', (code) => resolve({ ok: code === 0, output }));
+  });
+}

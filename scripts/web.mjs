@@ -1,0 +1,12 @@
+// The app as a website. Without a hosted project named, the address of the backend is a place-holder
+// that the local server replaces by its own.
+import { install, run } from './setup.mjs';
+
+install();
+const local = { SUPABASE_URL: 'http://backend.invalid', SUPABASE_ANON_KEY: 'norvela-local' };
+const build = await run(
+  'npx',
+  ['expo', 'export', '--platform', 'web', '--output-dir', 'dist/web'],
+  process.env.SUPABASE_URL ? {} : local,
+);
+process.exitCode = build.ok ? 0 : 1;
