@@ -1,0 +1,54 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+
+import type { Env } from './env.ts';
+
+// Read out and typed by hand: without the characters that look alike.
+const characters = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789';
+
+export function temporaryPassword(): string {
+  const numbers = crypto.getRandomValues(new Uint32Array(12));
+  const password = Array.from(numbers, (number) => characters[number % characters.length]).join('');
+  return [/[A-Z]/, /[a-z]/, /\d/].every((kind) => kind.test(password))
+    ? password
+    : temporaryPassword();
+}
+
+type Credentials = { email: string; password: string; firstName?: string | null };
+
+/** Mails the credentials when the school wants it and a mail service is set. */
+export async function sendCredentials(
+  env: Env,
+  client: SupabaseClient,
+  { email, password, firstName }: Credentials,
+): Promise<{ email_sent: boolean; email_error: 'quota' | 'failed' | null }> {
+  if (!env.MAIL_URL) return { email_sent: false, email_error: null };
+  try {
+    const { data } = await client
+      .from('school_config')
+      .select('auto_send_credentials, school:schools(name)')
+      .single<{ auto_send_credentials: boolean; school: { name: string } }>()
+      .throwOnError();
+    if (!data.auto_send_credentials) return { email_sent: false, email_error: null };
+    const reply = await fetch(env.MAIL_URL, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${env.MAIL_KEY}`, 'Content-Type': 'application/json' },
+      body: JSON.stringify({
+        from: env.MAIL_FROM,
+        to: email,
+        subject: `Votre accès à ${data.school.name}`,
+        text: [
+          firstName ? `Bonjour ${firstName},` : 'Bonjour,',
+          `Voici votre accès à l'application de ${data.school.name}.`,
+          `Email : ${email}\nMot de passe temporaire : ${password}`,
+          'Vous choisirez le vôtre à la première connexion.',
+        ].join('\n\n'),
+      }),
+      // The phone waits 15 seconds for the whole answer.
+      signal: AbortSignal.timeout(5000),
+    });
+    if (reply.ok) return { email_sent: true, email_error: null };
+    return { email_sent: false, email_error: reply.status === 429 ? 'quota' : 'failed' };
+  } catch {
+    return { email_sent: false, email_error: 'failed' };
+  }
+}

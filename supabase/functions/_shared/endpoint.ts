@@ -1,0 +1,56 @@
+import { corsHeaders } from '@supabase/supabase-js/cors';
+
+import type { Env } from './env.ts';
+
+/** Its message reaches the user. */
+export class Refusal extends Error {
+  readonly status: number;
+
+  constructor(message: string, status = 400) {
+    super(message);
+    this.status = status;
+  }
+}
+
+export const forbidden = () => new Refusal('Action non autorisée', 403);
+
+const invalidAddress = () => new Refusal('Adresse email invalide');
+
+/** What the sign-in service has against an address. */
+export function addressRefusal(error: { code?: string }) {
+  if (error.code === 'email_exists') return new Refusal('Cet email est déjà utilisé');
+  if (error.code === 'validation_failed') return invalidAddress();
+  return error;
+}
+
+const answer = (body: object, status = 200) =>
+  Response.json(body, { status, headers: corsHeaders });
+
+type Body = Record<string, unknown>;
+
+/** A server function: what `work` gives is its answer, every failure has its `error`. */
+export const endpoint =
+  (work: (body: Body, request: Request, env: Env) => Promise<object>) =>
+  async (request: Request, env: Env): Promise<Response> => {
+    if (request.method === 'OPTIONS') {
+      return new Response(null, { status: 204, headers: corsHeaders });
+    }
+    try {
+      const body = ((await request.json().catch(() => null)) ?? {}) as Body;
+      return answer(await work(body, request, env));
+    } catch (error) {
+      if (error instanceof Refusal) return answer({ error: error.message }, error.status);
+      console.error((error as Error).message);
+      return answer({ error: 'Le service a rencontré une erreur, réessayez' }, 500);
+    }
+  };
+
+/** Trimmed; null for blanks and anything but a text. */
+export const text = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
+
+/** In lower case, as the sign-in service keeps addresses. */
+export function addressOf(value: unknown) {
+  const address = text(value)?.toLowerCase();
+  if (!address) throw invalidAddress();
+  return address;
+}

@@ -1,0 +1,205 @@
+set check_function_bodies = off;
+
+create table public.students (
+  id             uuid primary key default gen_random_uuid(),
+  school_id      uuid not null references public.schools,
+  school_year_id uuid,
+  family_id      uuid,
+  class_id       uuid,
+  first_name     text not null,
+  last_name      text not null,
+  birth_date     date,
+  birth_place    text,
+  nationality    text,
+  photo_url      text,
+  gender         text check (gender in ('M', 'F')),
+  status         text not null default 'actif' check (status in ('actif', 'paiement_requis', 'inactif', 'exclu')),
+  pe_profile     jsonb not null default '{}',
+  day_mode       text check (day_mode = 'demi'),
+  documents      jsonb,
+  created_at     timestamptz not null default clock_timestamp(),
+  constraint students_school_year_id_fkey
+    foreign key (school_id, school_year_id) references public.school_years (school_id, id),
+  constraint students_family_id_fkey foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint students_class_id_fkey
+    foreign key (school_id, class_id) references public.classes (school_id, id) on delete set null (class_id),
+  unique (school_id, id)
+);
+create index on public.students (family_id);
+create index on public.students (class_id);
+create index on public.students (photo_url);
+
+create table public.health_records (
+  id                 uuid primary key default gen_random_uuid(),
+  school_id          uuid not null references public.schools,
+  student_id         uuid not null unique,
+  allergies          text[],
+  chronic_conditions text[],
+  blood_type         text,
+  doctor_name        text,
+  doctor_phone       text,
+  current_treatment  text,
+  has_pai            boolean,
+  pai_details        text,
+  wears_glasses      boolean,
+  notes              text,
+  insurance_company  text,
+  insurance_number   text,
+  vaccinations       jsonb not null default '[]',
+  created_at         timestamptz not null default clock_timestamp(),
+  constraint health_records_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id)
+);
+
+alter table public.students enable row level security;
+grant select,
+  insert (school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date, birth_place, nationality,
+          photo_url, gender, status, pe_profile),
+  update (school_year_id, class_id, first_name, last_name, birth_date, birth_place, nationality, photo_url, gender,
+          status, pe_profile)
+  on public.students to authenticated;
+-- All of the school's children for every member of the staff: at the door anyone may hand a child over.
+create policy "staff read the children, parents their own" on public.students
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or family_id in (select private.my_families())));
+create policy "the direction adds children" on public.students
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "staff and parents change their children" on public.students
+  for update to authenticated using (id in (select private.reachable_students()));
+
+alter table public.health_records enable row level security;
+grant select,
+  insert (school_id, student_id, allergies, chronic_conditions, blood_type, doctor_name, doctor_phone,
+          current_treatment, has_pai, pai_details, wears_glasses, notes, insurance_company, insurance_number),
+  update (school_id, student_id, allergies, chronic_conditions, blood_type, doctor_name, doctor_phone,
+          current_treatment, has_pai, pai_details, wears_glasses, notes, insurance_company, insurance_number)
+  on public.health_records to authenticated;
+create policy "staff and parents read their children's health" on public.health_records
+  for select to authenticated using (student_id in (select private.reachable_students()));
+create policy "staff and parents record their children's health" on public.health_records
+  for insert to authenticated with check (student_id in (select private.reachable_students()));
+create policy "staff and parents change their children's health" on public.health_records
+  for update to authenticated using (student_id in (select private.reachable_students()));
+
+-- The edit form sends every column, so a parent's values are compared, not the columns sent.
+create function private.guard_student() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user <> 'authenticated' then
+    return new;
+  end if;
+  if new.status <> old.status
+     and not (private.is_direction() and new.status in ('actif', 'paiement_requis')) then
+    perform private.deny();
+  end if;
+  if not private.is_staff() then
+    if to_jsonb(new) - '{pe_profile,photo_url}'::text[] <> to_jsonb(old) - '{pe_profile,photo_url}'::text[] then
+      perform private.deny();
+    end if;
+    -- A child's photo is shown to its parents: naming another family's file here would open that file to them.
+    if new.photo_url is distinct from old.photo_url and not private.may_read_file(new.photo_url) then
+      perform private.deny();
+    end if;
+  end if;
+  return new;
+end $$;
+create trigger students_guard before update on public.students
+  for each row execute function private.guard_student();
+
+-- Staff and parents of the child. Entries are named by their place in the list, counted from 0.
+create function public.manage_vaccination(
+  p_school_id uuid, p_student_id uuid, p_action text,
+  p_index integer default null, p_name text default null, p_date date default null, p_status text default null
+) returns public.health_records
+language plpgsql security definer set search_path = '' as $$
+declare
+  record public.health_records;
+  entry  jsonb := jsonb_build_object('name', btrim(p_name), 'date', p_date, 'status', p_status);
+begin
+  perform private.must_be_school(p_school_id);
+  if not exists (select from private.reachable_students() id where id = p_student_id) then
+    perform private.deny();
+  end if;
+  if p_action is null or p_action not in ('add', 'update', 'delete') then
+    perform private.refuse('BAD_ACTION', 'Action inconnue');
+  end if;
+  if p_action <> 'delete'
+     and (coalesce(btrim(p_name), '') = '' or coalesce(p_status, '') not in ('fait', 'a_faire')) then
+    perform private.refuse('BAD_VACCINATION', 'Indiquez le vaccin et son statut');
+  end if;
+
+  if p_action = 'add' then
+    insert into public.health_records (school_id, student_id) values (p_school_id, p_student_id)
+    on conflict (student_id) do nothing;
+  end if;
+  select * into record from public.health_records where student_id = p_student_id for update;
+  if p_action <> 'add'
+     and coalesce(p_index not between 0 and jsonb_array_length(record.vaccinations) - 1, true) then
+    perform private.refuse('VACCINATION_NOT_FOUND', 'Vaccin introuvable');
+  end if;
+
+  update public.health_records
+  set vaccinations = case p_action
+        when 'add' then vaccinations || entry
+        when 'update' then jsonb_set(vaccinations, array[p_index::text], entry)
+        else vaccinations - p_index
+      end
+  where id = record.id
+  returning * into record;
+  return record;
+end $$;
+grant execute on function public.manage_vaccination to authenticated;
+
+-- The direction. `p_decisions` is a JSON list of {studentId, decision "promote" or "repeat"}. A child for whom the
+-- target year has no class of the right level keeps its place and counts as skipped.
+create function public.execute_promotion(p_school_id uuid, p_target_year_id uuid, p_decisions text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  move     record;
+  target   uuid;
+  promoted integer := 0;
+  skipped  integer := 0;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  if not exists (select from public.school_years where id = p_target_year_id and school_id = p_school_id) then
+    perform private.refuse('NO_SCHOOL_YEAR', 'Année scolaire introuvable');
+  end if;
+  if p_decisions is null or not p_decisions is json array then
+    perform private.refuse('BAD_DECISIONS', 'Décisions illisibles');
+  end if;
+
+  for move in
+    select d.decision, s.id as student_id, c.name as class_name, l.sort_order, l.id as level_id
+    from jsonb_to_recordset(p_decisions::jsonb) d ("studentId" text, decision text)
+    left join public.students s
+      on s.id::text = d."studentId" and s.school_id = p_school_id and s.status not in ('inactif', 'exclu')
+    left join public.classes c on c.id = s.class_id
+    left join public.levels l on l.id = c.level_id
+  loop
+    if move.decision is null or move.decision not in ('promote', 'repeat') then
+      perform private.refuse('BAD_DECISIONS', 'Décision inconnue');
+    end if;
+    select c.id into target
+    from public.classes c
+    where c.school_year_id = p_target_year_id
+      and c.level_id = case move.decision
+        when 'repeat' then move.level_id
+        else (select id from public.levels
+              where school_id = p_school_id and sort_order > move.sort_order
+              order by sort_order limit 1)
+      end
+    order by c.name = move.class_name desc, (select count(*) from public.students where class_id = c.id), c.name
+    limit 1;
+    if target is null then
+      skipped := skipped + 1;
+    else
+      update public.students set class_id = target, school_year_id = p_target_year_id where id = move.student_id;
+      promoted := promoted + 1;
+    end if;
+  end loop;
+  return jsonb_build_object('promoted', promoted, 'skipped', skipped);
+end $$;
+grant execute on function public.execute_promotion to authenticated;

@@ -1,0 +1,259 @@
+set check_function_bodies = off;
+
+-- One row for each thing that happens in a child's day, arrival and departure included.
+create table public.pe_daily_records (
+  id                   uuid primary key default gen_random_uuid(),
+  school_id            uuid not null references public.schools,
+  student_id           uuid not null,
+  recorded_by          uuid not null,
+  record_type          text not null check (record_type in (
+    'checkin', 'checkout', 'meal', 'nap', 'diaper', 'mood', 'activity', 'observation', 'photo', 'incident')),
+  date                 date not null,
+  time                 text check (time ~ '^([01]\d|2[0-3]):[0-5]\d$'),
+  meal_type            text,
+  meal_detail          text,
+  quantity             text,
+  observation          text,
+  nap_start            text check (nap_start ~ '^([01]\d|2[0-3]):[0-5]\d$'),
+  nap_end              text check (nap_end ~ '^([01]\d|2[0-3]):[0-5]\d$'),
+  nap_quality          text,
+  diaper_type          text,
+  mood                 text,
+  activity_domain      text,
+  activity_description text,
+  photo_url            text,
+  photo_urls           text[],
+  photo_caption        text,
+  incident_type        text,
+  incident_location    text,
+  incident_action      text,
+  is_staff_only        boolean not null default false,
+  notify_parent        boolean not null default false,
+  created_at           timestamptz not null default clock_timestamp(),
+  constraint pe_daily_records_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint pe_daily_records_recorded_by_fkey
+    foreign key (school_id, recorded_by) references private.accounts (school_id, id)
+);
+create index on public.pe_daily_records (school_id, date);
+create index on public.pe_daily_records (student_id, date);
+create index on public.pe_daily_records (student_id, created_at);
+create index on public.pe_daily_records (photo_url) where photo_url is not null;
+create index on public.pe_daily_records using gin (photo_urls) where photo_urls is not null;
+-- Arrivals of a month or a year are counted, and the latest photos shown, without reading the whole journal.
+create index pe_daily_records_arrivals on public.pe_daily_records (school_id, date, student_id)
+  where record_type = 'checkin';
+create index pe_daily_records_photos on public.pe_daily_records (school_id, created_at) where record_type = 'photo';
+-- Two phones can both pass the app's count; it words these two names.
+create unique index pe_daily_records_one_arrival on public.pe_daily_records (student_id, date)
+  where record_type = 'checkin';
+create unique index pe_daily_records_one_open_nap on public.pe_daily_records (student_id, date)
+  where record_type = 'nap' and nap_start is not null and nap_end is null;
+
+create table public.albums (
+  id              uuid primary key default gen_random_uuid(),
+  school_id       uuid not null references public.schools,
+  title           text not null check (btrim(title) <> ''),
+  category        text not null check (category in ('officiel', 'classe', 'prive')),
+  created_by      uuid not null,
+  is_published    boolean not null default true,
+  class_id        uuid,
+  student_id      uuid,
+  level_id        uuid,
+  cover_photo_url text,
+  created_at      timestamptz not null default clock_timestamp(),
+  constraint albums_created_by_fkey foreign key (school_id, created_by) references private.accounts (school_id, id),
+  constraint albums_class_id_fkey
+    foreign key (school_id, class_id) references public.classes (school_id, id) on delete set null (class_id),
+  constraint albums_student_id_fkey foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint albums_level_id_fkey foreign key (school_id, level_id) references public.levels (school_id, id),
+  constraint albums_private_has_student check (category <> 'prive' or student_id is not null),
+  constraint albums_one_audience check (student_id is null or class_id is null),
+  unique (school_id, id)
+);
+
+create table public.photos (
+  id          uuid primary key default gen_random_uuid(),
+  school_id   uuid not null references public.schools,
+  album_id    uuid not null,
+  uploaded_by uuid not null,
+  url         text not null,
+  caption     text,
+  created_at  timestamptz not null default clock_timestamp(),
+  constraint photos_album_id_fkey
+    foreign key (school_id, album_id) references public.albums (school_id, id) on delete cascade,
+  constraint photos_uploaded_by_fkey foreign key (school_id, uploaded_by) references private.accounts (school_id, id)
+);
+create index on public.photos (album_id);
+create index on public.photos (url);
+
+-- Whether an album is meant for the families of these children, classes and levels. A class album whose class is gone
+-- does not open to the whole school.
+create function private.album_is_for(
+  category text, class_id uuid, student_id uuid, level_id uuid, students uuid[], classes uuid[], levels uuid[]
+) returns boolean
+language sql immutable as $$
+  select case
+    when student_id is not null then student_id = any (students)
+    when class_id is not null then class_id = any (classes)
+    when level_id is not null then level_id = any (levels)
+    else category = 'officiel'
+  end
+$$;
+
+create function private.my_levels() returns setof uuid
+language sql stable security definer set search_path = '' as $$
+  select level_id from public.classes where id in (select private.my_classes())
+$$;
+grant execute on function private.album_is_for, private.my_levels to authenticated;
+
+alter table public.pe_daily_records enable row level security;
+grant select,
+  insert (school_id, student_id, recorded_by, record_type, date, time, meal_type, meal_detail, quantity, observation,
+          nap_start, nap_end, nap_quality, diaper_type, mood, activity_domain, activity_description, photo_url,
+          photo_urls, photo_caption, incident_type, incident_location, incident_action, is_staff_only, notify_parent),
+  update (nap_end, nap_quality, observation),
+  delete
+  on public.pe_daily_records to authenticated;
+-- Arrivals and departures are everybody's at the door; the rest belongs to the child's own group.
+create policy "staff read their children's journal, parents what is meant for them" on public.pe_daily_records
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff())
+                and (record_type in ('checkin', 'checkout') or student_id in (select private.reachable_students()))
+              or not is_staff_only and student_id in (select private.my_children())));
+create policy "staff write in their own name" on public.pe_daily_records
+  for insert to authenticated
+  with check (recorded_by = (select private.me()) and (select private.is_staff())
+              and (record_type in ('checkin', 'checkout') or student_id in (select private.reachable_students())));
+-- Whoever is there ends a nap, not only the one who started it.
+create policy "staff complete their children's rows" on public.pe_daily_records
+  for update to authenticated
+  using ((select private.is_staff()) and student_id in (select private.reachable_students()));
+create policy "authors and the direction delete" on public.pe_daily_records
+  for delete to authenticated
+  using (school_id = (select private.my_school())
+         and (recorded_by = (select private.me()) or (select private.is_direction())));
+
+alter table public.albums enable row level security;
+grant select, insert (school_id, title, category, created_by, is_published, class_id, student_id, level_id,
+                      cover_photo_url),
+  update (title, cover_photo_url), delete
+  on public.albums to authenticated;
+create policy "staff keep the school's albums and those of their groups" on public.albums
+  for all to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_staff())
+         and (coalesce(student_id, class_id) is null
+              or student_id in (select private.reachable_students())
+              or class_id in (select private.my_classes())));
+create policy "staff make albums in their own name" on public.albums
+  as restrictive for insert to authenticated with check (created_by = (select private.me()));
+create policy "parents see the albums meant for them" on public.albums
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and private.album_is_for(category, class_id, student_id, level_id, array(select private.my_children()),
+                                  array(select private.my_classes()), array(select private.my_levels())));
+
+alter table public.photos enable row level security;
+grant select, insert (school_id, album_id, uploaded_by, url, caption), delete on public.photos to authenticated;
+create policy "photos are seen with their album" on public.photos
+  for select to authenticated using (album_id in (select id from public.albums));
+create policy "staff add photos" on public.photos
+  for insert to authenticated
+  with check (uploaded_by = (select private.me()) and (select private.is_staff())
+              and album_id in (select id from public.albums));
+create policy "staff remove photos" on public.photos
+  for delete to authenticated
+  using ((select private.is_staff()) and album_id in (select id from public.albums));
+
+create function private.tell_journal() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  child text := (select first_name from public.students where id = new.student_id);
+begin
+  if new.record_type = 'checkout' then
+    update public.pickup_authorizations set status = 'expired'
+    where student_id = new.student_id and status = 'active';
+  end if;
+  if new.date < private.school_today(new.school_id) then
+    return null;
+  end if;
+  if new.record_type = 'checkin' then
+    perform private.notify_family(new.student_id, 'Arrivée', format('%s est arrivé(e) à %s', child, new.time),
+      'pointage', null, false, 'attendance', new.student_id, 'attendance:' || new.date);
+  elsif new.record_type = 'checkout' then
+    perform private.notify_family(new.student_id, 'Départ', format('%s est parti(e) à %s', child, new.time),
+      'sortie', null, false, 'attendance', new.student_id, 'attendance:' || new.date);
+  elsif new.notify_parent and not new.is_staff_only then
+    perform private.notify_family(new.student_id, 'Incident', concat_ws(' : ', child, new.observation),
+      'journal', '/(screens)/journal-detail?id=' || new.id, true, 'journal', new.id, 'incident');
+  end if;
+  return null;
+end $$;
+create trigger pe_daily_records_tell after insert on public.pe_daily_records
+  for each row when (new.record_type in ('checkin', 'checkout', 'incident')) execute function private.tell_journal();
+
+-- Whether any row still shows this gallery file.
+create function private.file_in_use(path text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.pe_daily_records where photo_url = path)
+      or exists (select from public.pe_daily_records where photo_urls @> array[path])
+      or exists (select from public.photos where url = path)
+      or exists (select from public.albums where cover_photo_url = path)
+      or exists (select from public.students where photo_url = path)
+      or exists (select from private.accounts where avatar_url = path)
+      or exists (select from public.private_messages where attachment_urls @> array[path])
+$$;
+
+-- The journal row whose photos the caller may change or delete: the own, for the direction each of the school.
+create function private.own_journal_row(p_id uuid) returns public.pe_daily_records
+language plpgsql security definer set search_path = '' as $$
+declare
+  entry public.pe_daily_records;
+begin
+  select * into entry from public.pe_daily_records where id = p_id and school_id = private.my_school() for update;
+  if entry.id is null then
+    perform private.refuse('NOT_FOUND', 'Élément introuvable');
+  end if;
+  if entry.recorded_by <> private.me() and not private.is_direction() then
+    perform private.deny();
+  end if;
+  return entry;
+end $$;
+
+create function private.unused_files(paths text[]) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('paths', coalesce(jsonb_agg(distinct path), '[]'))
+  from unnest(paths) path where path <> '' and not private.file_in_use(path)
+$$;
+
+-- The author or the direction. Gives the files that no row shows any more, for the app to remove.
+create function public.rpc_update_journal_photos(p_id uuid, p_photo_urls text[], p_caption text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  before public.pe_daily_records := private.own_journal_row(p_id);
+begin
+  if before.record_type <> 'photo' or coalesce(cardinality(p_photo_urls), 0) not between 1 and 10
+     or exists (select from unnest(p_photo_urls) path
+                where path is null or not starts_with(path, before.school_id || '/photos/')) then
+    perform private.refuse('BAD_PHOTOS', 'Une publication compte de 1 à 10 photos');
+  end if;
+  update public.pe_daily_records
+  set photo_url = p_photo_urls[1],
+      photo_urls = case when cardinality(p_photo_urls) > 1 then p_photo_urls end,
+      photo_caption = nullif(btrim(p_caption), '')
+  where id = p_id;
+  return private.unused_files(before.photo_urls || before.photo_url);
+end $$;
+grant execute on function public.rpc_update_journal_photos to authenticated;
+
+-- The author or the direction. Gives the files that no row shows any more, for the app to remove.
+create function public.rpc_delete_journal_record(p_id uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  before public.pe_daily_records := private.own_journal_row(p_id);
+begin
+  delete from public.pe_daily_records where id = p_id;
+  return private.unused_files(before.photo_urls || before.photo_url);
+end $$;
+grant execute on function public.rpc_delete_journal_record to authenticated;

@@ -1,0 +1,110 @@
+set check_function_bodies = off;
+
+-- Short enough to read out and to type: ten of 32 signs that cannot be taken for one another.
+create function private.pickup_token() returns text
+language sql volatile set search_path = '' as $$
+  select string_agg(substr('ABCDEFGHJKLMNPQRSTUVWXYZ23456789', get_byte(bytes, place) % 32 + 1, 1), '')
+  -- The bytes between hold the version of the id and are not all random.
+  from uuid_send(gen_random_uuid()) bytes, unnest(array[0, 1, 2, 3, 4, 5, 10, 11, 12, 13]) place
+$$;
+grant execute on function private.pickup_token to authenticated;
+
+-- Persons are named by their sign-in accounts here.
+create table public.pickup_authorizations (
+  id                  uuid primary key default gen_random_uuid(),
+  school_id           uuid not null references public.schools,
+  student_id          uuid not null,
+  created_by          uuid not null default auth.uid(),
+  authorized_name     text not null check (btrim(authorized_name) <> ''),
+  authorized_relation text,
+  method              text not null default 'qr' check (method in ('qr', 'cin')),
+  cin                 text,
+  photo_url           text,
+  token               text not null unique default private.pickup_token(),
+  status              text not null default 'active' check (status in ('active', 'used', 'revoked', 'expired')),
+  scanned_by          uuid,
+  scanned_at          timestamptz,
+  revoked_at          timestamptz,
+  created_at          timestamptz not null default clock_timestamp(),
+  constraint pickup_authorizations_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  unique (school_id, id)
+);
+create index on public.pickup_authorizations (student_id, status);
+create index on public.pickup_authorizations (school_id, status, created_at);
+
+create table public.pickup_log (
+  id                   uuid primary key default gen_random_uuid(),
+  school_id            uuid not null references public.schools,
+  student_id           uuid not null,
+  picked_up_by         text not null,
+  relation             text,
+  authorization_id     uuid,
+  is_authorized_parent boolean not null,
+  scanned_by           uuid not null,
+  method               text not null check (method in ('qr_scan', 'manual', 'parent_direct')),
+  picked_up_at         timestamptz not null,
+  proof_photo_url      text,
+  created_at           timestamptz not null default clock_timestamp(),
+  constraint pickup_log_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint pickup_log_authorization_id_fkey
+    foreign key (school_id, authorization_id) references public.pickup_authorizations (school_id, id)
+);
+create index on public.pickup_log (school_id, picked_up_at);
+
+alter table public.pickup_authorizations enable row level security;
+grant select,
+  insert (school_id, student_id, created_by, authorized_name, authorized_relation, method, cin, photo_url),
+  update (status, revoked_at)
+  on public.pickup_authorizations to authenticated;
+create policy "staff read the authorisations, parents their children's" on public.pickup_authorizations
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or student_id in (select private.my_children())));
+create policy "parents authorise for their children" on public.pickup_authorizations
+  for insert to authenticated
+  with check (created_by = (select auth.uid()) and student_id in (select private.my_children()));
+create policy "parents revoke what is still active" on public.pickup_authorizations
+  for update to authenticated
+  using (status = 'active' and student_id in (select private.my_children())) with check (status = 'revoked');
+
+alter table public.pickup_log enable row level security;
+grant select,
+  insert (school_id, student_id, picked_up_by, relation, is_authorized_parent, scanned_by, method, picked_up_at)
+  on public.pickup_log to authenticated;
+create policy "staff read the log" on public.pickup_log
+  for select to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_staff()));
+create policy "staff log a child's own parents" on public.pickup_log
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_staff())
+              and scanned_by = (select auth.uid()) and method = 'parent_direct' and is_authorized_parent);
+
+-- Staff. Authorisation used, hand-over logged and child departed, all or nothing; the departure tells the family and
+-- ends the child's other authorisations.
+create function public.rpc_hand_over_child(p_authorization_id uuid, p_proof_photo_url text default null) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  permit public.pickup_authorizations;
+  local  timestamp := private.school_now(private.my_school());
+begin
+  perform private.must_be_staff();
+  update public.pickup_authorizations
+  set status = 'used', scanned_by = auth.uid(), scanned_at = clock_timestamp()
+  where id = p_authorization_id and school_id = private.my_school() and status = 'active'
+  returning * into permit;
+  if permit.id is null then
+    perform private.refuse('PICKUP_NOT_ACTIVE', 'Autorisation déjà utilisée ou annulée');
+  end if;
+  insert into public.pickup_log (school_id, student_id, picked_up_by, relation, authorization_id, is_authorized_parent,
+                                 scanned_by, method, picked_up_at, proof_photo_url)
+  values (permit.school_id, permit.student_id, permit.authorized_name, permit.authorized_relation, permit.id, false,
+          permit.scanned_by, case permit.method when 'cin' then 'manual' else 'qr_scan' end, permit.scanned_at,
+          p_proof_photo_url);
+  insert into public.pe_daily_records (school_id, student_id, recorded_by, record_type, date, time, observation)
+  values (permit.school_id, permit.student_id, private.me(), 'checkout', local::date, to_char(local, 'HH24:MI'),
+          permit.authorized_name);
+  return jsonb_build_object('authorization_id', permit.id, 'picked_up_at', permit.scanned_at);
+end $$;
+grant execute on function public.rpc_hand_over_child to authenticated;

@@ -1,0 +1,907 @@
+set check_function_bodies = off;
+
+create table public.fee_types (
+  id         uuid primary key default gen_random_uuid(),
+  school_id  uuid not null references public.schools,
+  name       text not null,
+  frequency  text not null check (frequency in ('mensuel', 'annuel')),
+  is_custom  boolean not null default false,
+  created_at timestamptz not null default clock_timestamp(),
+  unique (school_id, id),
+  unique (school_id, name)
+);
+
+create table public.level_fees (
+  id              uuid primary key default gen_random_uuid(),
+  school_id       uuid not null references public.schools,
+  level_id        uuid not null,
+  fee_type_id     uuid not null,
+  amount_mad      numeric(12, 2) not null check (amount_mad >= 0),
+  amount_mad_demi numeric(12, 2) check (amount_mad_demi >= 0),
+  created_at      timestamptz not null default clock_timestamp(),
+  constraint level_fees_level_id_fkey foreign key (school_id, level_id) references public.levels (school_id, id),
+  constraint level_fees_fee_type_id_fkey
+    foreign key (school_id, fee_type_id) references public.fee_types (school_id, id),
+  unique (level_id, fee_type_id)
+);
+create index on public.level_fees (school_id);
+
+create table public.reductions (
+  id                  uuid primary key default gen_random_uuid(),
+  school_id           uuid not null references public.schools,
+  name                text not null,
+  type                text not null check (type in ('pourcentage', 'fixe')),
+  value               numeric(12, 2) not null check (value > 0),
+  is_auto             boolean not null default false,
+  is_active           boolean not null default true,
+  cumul_rule          text not null default 'cumul' check (cumul_rule in ('cumul', 'meilleure_seule')),
+  icon                text,
+  -- Fee types; none means all of them.
+  applies_to          uuid[] not null default '{}',
+  applies_to_duration text not null default 'tous'
+    check (applies_to_duration in ('tous', 'mensuel', 'trimestriel', 'semestriel', 'annuel')),
+  min_children        integer not null default 1 check (min_children >= 1),
+  created_at          timestamptz not null default clock_timestamp(),
+  check (type = 'fixe' or value <= 100),
+  unique (school_id, id)
+);
+
+create table public.student_services (
+  id             uuid primary key default gen_random_uuid(),
+  school_id      uuid not null references public.schools,
+  student_id     uuid not null,
+  school_year_id uuid not null,
+  service        text not null,
+  fee_type_id    uuid not null,
+  is_active      boolean not null default true,
+  created_at     timestamptz not null default clock_timestamp(),
+  constraint student_services_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint student_services_school_year_id_fkey
+    foreign key (school_id, school_year_id) references public.school_years (school_id, id),
+  constraint student_services_fee_type_id_fkey
+    foreign key (school_id, fee_type_id) references public.fee_types (school_id, id),
+  unique (student_id, fee_type_id, school_year_id)
+);
+create index on public.student_services (school_id);
+
+create table public.invoices (
+  id                 uuid primary key default gen_random_uuid(),
+  school_id          uuid not null references public.schools,
+  school_year_id     uuid not null,
+  family_id          uuid not null,
+  student_id         uuid,
+  invoice_number     text not null,
+  total_mad          numeric(12, 2) not null check (total_mad >= 0),
+  status             text not null default 'en_attente'
+    check (status in ('en_attente', 'partiel', 'en_retard', 'paye', 'annule')),
+  period             text check (period ~ '^\d{4}-(0[1-9]|1[0-2])$'),
+  due_date           date,
+  notes              text,
+  billed_parent_name text,
+  billed_child_name  text,
+  do_not_regenerate  boolean not null default false,
+  reminder_count     integer not null default 0,
+  last_reminder_at   timestamptz,
+  created_at         timestamptz not null default clock_timestamp(),
+  updated_at         timestamptz,
+  constraint invoices_school_year_id_fkey
+    foreign key (school_id, school_year_id) references public.school_years (school_id, id),
+  constraint invoices_family_id_fkey foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint invoices_student_id_fkey foreign key (school_id, student_id) references public.students (school_id, id),
+  unique (school_id, id),
+  unique (school_id, invoice_number)
+);
+create unique index invoices_one_per_child_and_period on public.invoices (student_id, period)
+  where status <> 'annule';
+create index on public.invoices (school_id, created_at);
+create index on public.invoices (family_id);
+create index on public.invoices (student_id);
+
+create table public.invoice_lines (
+  id               uuid primary key default gen_random_uuid(),
+  school_id        uuid not null references public.schools,
+  invoice_id       uuid not null,
+  fee_type_id      uuid,
+  description      text not null,
+  amount_mad       numeric(12, 2) not null,
+  reduction_id     uuid,
+  reduction_amount numeric(12, 2) not null default 0,
+  covered_periods  text[] not null default '{}',
+  created_at       timestamptz not null default clock_timestamp(),
+  constraint invoice_lines_invoice_id_fkey
+    foreign key (school_id, invoice_id) references public.invoices (school_id, id) on delete cascade,
+  constraint invoice_lines_fee_type_id_fkey
+    foreign key (school_id, fee_type_id) references public.fee_types (school_id, id),
+  constraint invoice_lines_reduction_id_fkey
+    foreign key (school_id, reduction_id) references public.reductions (school_id, id) on delete restrict
+);
+create index on public.invoice_lines (invoice_id);
+create index on public.invoice_lines (reduction_id);
+
+create table public.payments (
+  id           uuid primary key default gen_random_uuid(),
+  school_id    uuid not null references public.schools,
+  invoice_id   uuid not null,
+  family_id    uuid not null,
+  amount_mad   numeric(12, 2) not null check (amount_mad > 0),
+  method       text not null check (method in ('especes', 'cheque', 'virement', 'versement')),
+  status       text not null check (status in ('en_attente', 'confirme', 'annule')),
+  payment_date date not null,
+  reference    text,
+  notes        text,
+  receipt_url  text,
+  received_by  uuid,
+  declared_by  uuid,
+  created_at   timestamptz not null default clock_timestamp(),
+  updated_at   timestamptz,
+  constraint payments_invoice_id_fkey foreign key (school_id, invoice_id) references public.invoices (school_id, id),
+  constraint payments_family_id_fkey foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint payments_received_by_fkey
+    foreign key (school_id, received_by) references private.accounts (school_id, id),
+  constraint payments_declared_by_fkey
+    foreign key (school_id, declared_by) references private.accounts (school_id, id)
+);
+create index on public.payments (invoice_id);
+create index on public.payments (family_id);
+create index on public.payments (school_id, payment_date);
+
+create table public.reminder_messages (
+  id          uuid primary key default gen_random_uuid(),
+  school_id   uuid not null references public.schools,
+  family_id   uuid not null,
+  invoice_ids uuid[] not null,
+  channel     text not null check (channel in ('push', 'sms', 'whatsapp', 'call')),
+  message     text,
+  sent_by     uuid,
+  created_at  timestamptz not null default clock_timestamp(),
+  constraint reminder_messages_family_id_fkey
+    foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint reminder_messages_sent_by_fkey
+    foreign key (school_id, sent_by) references private.accounts (school_id, id)
+);
+create index on public.reminder_messages (school_id, created_at);
+
+create table public.auto_invoice_runs (
+  id               uuid primary key default gen_random_uuid(),
+  school_id        uuid not null references public.schools,
+  period           text not null,
+  dry_run          boolean not null,
+  status           text not null check (status in ('completed', 'failed')),
+  started_at       timestamptz not null,
+  total_amount     numeric(12, 2) not null default 0,
+  invoices_created integer not null default 0,
+  invoices_skipped integer not null default 0,
+  errors           jsonb not null default '[]',
+  triggered_by     uuid,
+  created_at       timestamptz not null default clock_timestamp(),
+  constraint auto_invoice_runs_triggered_by_fkey
+    foreign key (school_id, triggered_by) references private.accounts (school_id, id)
+);
+create index on public.auto_invoice_runs (school_id, created_at);
+
+create table private.invoice_counters (
+  school_id uuid not null references public.schools,
+  year      integer not null,
+  last      integer not null,
+  primary key (school_id, year)
+);
+
+alter table public.fee_types enable row level security;
+grant select on public.fee_types to authenticated;
+create policy "members read the fee types" on public.fee_types
+  for select to authenticated using (school_id = (select private.my_school()));
+
+alter table public.level_fees enable row level security;
+grant select, insert (school_id, level_id, fee_type_id, amount_mad), update (amount_mad), delete
+  on public.level_fees to authenticated;
+create policy "members read the fee grid" on public.level_fees
+  for select to authenticated using (school_id = (select private.my_school()));
+create policy "the direction adds prices" on public.level_fees
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction changes prices" on public.level_fees
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction deletes prices" on public.level_fees
+  for delete to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+alter table public.reductions enable row level security;
+grant select,
+  insert (school_id, name, type, value, is_auto, is_active, cumul_rule, icon, applies_to, applies_to_duration,
+          min_children),
+  update (name, type, value, is_auto, is_active, cumul_rule, icon, applies_to, applies_to_duration, min_children),
+  delete on public.reductions to authenticated;
+create policy "members read the reductions" on public.reductions
+  for select to authenticated using (school_id = (select private.my_school()));
+create policy "the direction adds reductions" on public.reductions
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction changes reductions" on public.reductions
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction deletes reductions" on public.reductions
+  for delete to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+alter table public.student_services enable row level security;
+grant select, insert (school_id, student_id, school_year_id, service, fee_type_id, is_active),
+  update (school_id, student_id, school_year_id, service, fee_type_id, is_active)
+  on public.student_services to authenticated;
+create policy "staff read the services, parents their children's" on public.student_services
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or student_id in (select private.my_children())));
+create policy "direction and office subscribe children" on public.student_services
+  for insert to authenticated
+  with check (school_id = (select private.my_school())
+              and (select private.is_direction() or private.is_office()));
+create policy "staff switch services on and off" on public.student_services
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_staff()));
+
+alter table public.invoices enable row level security;
+grant select, update (status, do_not_regenerate, last_reminder_at, reminder_count, updated_at)
+  on public.invoices to authenticated;
+create policy "staff read the invoices, parents their family's" on public.invoices
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or family_id in (select private.my_families())));
+create policy "the direction cancels invoices and notes reminders" on public.invoices
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+alter table public.invoice_lines enable row level security;
+grant select on public.invoice_lines to authenticated;
+create policy "lines are read with their invoice" on public.invoice_lines
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or exists (select from public.invoices where id = invoice_id)));
+
+alter table public.payments enable row level security;
+grant select, update (status, updated_at) on public.payments to authenticated;
+create policy "staff read the payments, parents their family's" on public.payments
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or family_id in (select private.my_families())));
+create policy "the direction refuses declared payments" on public.payments
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()) and status = 'en_attente')
+  with check (status = 'annule');
+
+alter table public.reminder_messages enable row level security;
+grant select, insert (school_id, family_id, invoice_ids, channel, message, sent_by)
+  on public.reminder_messages to authenticated;
+create policy "the direction reads the reminders" on public.reminder_messages
+  for select to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction records its reminders" on public.reminder_messages
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction())
+              and sent_by = (select private.me()));
+
+alter table public.auto_invoice_runs enable row level security;
+grant select on public.auto_invoice_runs to authenticated;
+create policy "the direction reads the runs" on public.auto_invoice_runs
+  for select to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+create function private.equip_billing() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  insert into public.fee_types (school_id, name, frequency) values
+    (new.id, 'Scolarité', 'mensuel'),
+    (new.id, 'Cantine', 'mensuel'),
+    (new.id, 'Transport', 'mensuel'),
+    (new.id, 'Garde', 'mensuel'),
+    (new.id, 'Inscription', 'annuel'),
+    (new.id, 'Assurance', 'annuel');
+  return null;
+end $$;
+create trigger schools_equip_billing after insert on public.schools
+  for each row execute function private.equip_billing();
+
+-- What the app calls a service: "Scolarité" → "scolarite"; a fee of the school's own keeps its marks.
+create function private.service_code(fee_name text) returns text
+language sql immutable set search_path = '' as $$
+  select case
+    when fee_name in ('Scolarité', 'Cantine', 'Transport', 'Garde', 'Inscription', 'Assurance')
+    then private.plain(fee_name)
+    else lower(fee_name)
+  end
+$$;
+
+-- The only place that tells an invoice's status.
+create function private.invoice_status(invoice uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select case
+    when i.status = 'annule' then 'annule'
+    when paid >= i.total_mad then 'paye'
+    when paid > 0 then 'partiel'
+    when i.due_date < private.school_today(i.school_id) then 'en_retard'
+    else 'en_attente'
+  end
+  from public.invoices i,
+       lateral (select coalesce(sum(amount_mad), 0) from public.payments
+                where invoice_id = i.id and status = 'confirme') p (paid)
+  where i.id = invoice
+$$;
+
+create function private.follow_payment() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  invoice uuid := coalesce(new.invoice_id, old.invoice_id);
+begin
+  perform from public.invoices where id = invoice for update;
+  update public.invoices set status = private.invoice_status(id), updated_at = clock_timestamp()
+  where id = invoice and status <> private.invoice_status(id);
+  return null;
+end $$;
+create trigger payments_follow after insert or update or delete on public.payments
+  for each row execute function private.follow_payment();
+
+create function private.guard_invoice() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if new.status = old.status then
+    return new;
+  end if;
+  if current_user = 'authenticated' and new.status <> 'annule' then
+    perform private.deny();
+  end if;
+  if new.status = 'annule'
+     and exists (select from public.payments where invoice_id = new.id and status = 'confirme') then
+    perform private.refuse('INVOICE_HAS_PAYMENTS',
+                           'Impossible d''annuler une facture avec des paiements confirmés');
+  end if;
+  return new;
+end $$;
+create trigger invoices_guard before update on public.invoices
+  for each row execute function private.guard_invoice();
+
+-- A new child waits for its first payment.
+create function private.admit_paid_child() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.students set status = 'actif'
+  where id = new.student_id and status = 'paiement_requis'
+    and not exists (select from public.invoices
+                    where student_id = new.student_id and status not in ('paye', 'annule'));
+  return null;
+end $$;
+create trigger invoices_admit after update of status on public.invoices
+  for each row when (new.status = 'paye') execute function private.admit_paid_child();
+
+create function private.next_invoice_number(school uuid) returns text
+language sql security definer set search_path = '' as $$
+  insert into private.invoice_counters as counter (school_id, year, last)
+  values (school, extract(year from private.school_today(school)), 1)
+  on conflict (school_id, year) do update set last = counter.last + 1
+  returning 'F' || year || '-' || lpad(last::text, 5, '0')
+$$;
+
+-- For what belongs to no month: the 28th, from the 29th on the next month's.
+create function private.next_due_date(school uuid) returns date
+language sql stable security definer set search_path = '' as $$
+  select date_trunc('month', private.school_today(school) - 28) + interval '1 month 27 days'
+$$;
+
+-- The only writer of invoices and their lines. The total holds as given.
+create function private.make_invoice(
+  p_school uuid, p_year uuid, p_family uuid, p_student uuid, p_total numeric, p_period text, p_due date, p_notes text,
+  p_lines jsonb
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  invoice uuid;
+begin
+  if coalesce(p_total < 0, true) or p_period !~ '^\d{4}-(0[1-9]|1[0-2])$'
+     or jsonb_typeof(p_lines) is distinct from 'array' then
+    perform private.refuse('BAD_INVOICE', 'Facture incomplète');
+  end if;
+  if exists (select from public.invoices
+             where student_id = p_student and period = p_period and status <> 'annule') then
+    perform private.refuse('DUPLICATE_INVOICE', 'Une facture existe déjà pour cet enfant cette période');
+  end if;
+  insert into public.invoices (school_id, school_year_id, family_id, student_id, invoice_number, total_mad, period,
+                               due_date, notes, billed_parent_name, billed_child_name)
+  select p_school, p_year, p_family, p_student, private.next_invoice_number(p_school), p_total, p_period, p_due,
+         nullif(btrim(p_notes), ''), coalesce(f.father_name, f.mother_name), s.first_name || ' ' || s.last_name
+  from public.families f left join public.students s on s.id = p_student
+  where f.id = p_family
+  returning id into invoice;
+  insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, reduction_id,
+                                    reduction_amount, covered_periods)
+  select p_school, invoice, fee_type_id, coalesce(description, ''), coalesce(amount_mad, 0), reduction_id,
+         coalesce(reduction_amount, 0), coalesce(covered_periods, '{}')
+  from jsonb_to_recordset(p_lines) line (fee_type_id uuid, description text, amount_mad numeric, reduction_id uuid,
+                                         reduction_amount numeric, covered_periods text[]);
+  update public.invoices set status = private.invoice_status(id) where id = invoice;
+  return invoice;
+end $$;
+
+-- An invoice of one line for a booking, or null when it costs nothing. The way of paying is only noted: nobody has
+-- received the money yet.
+create function private.bill_booking(
+  p_student uuid, p_year uuid, p_fee_name text, p_description text, p_amount numeric, p_method text
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  child  public.students;
+  method text := case p_method when 'especes' then 'espèces' when 'cheque' then 'chèque'
+                               when 'virement' then 'virement' when 'versement' then 'versement' end;
+begin
+  if coalesce(p_amount, 0) = 0 then
+    return null;
+  end if;
+  select * into child from public.students where id = p_student;
+  return private.make_invoice(
+    child.school_id, p_year, child.family_id, child.id, p_amount, null, private.next_due_date(child.school_id),
+    'Paiement prévu : ' || method,
+    jsonb_build_array(jsonb_build_object(
+      'fee_type_id', (select id from public.fee_types where school_id = child.school_id and name = p_fee_name),
+      'description', p_description,
+      'amount_mad', p_amount)));
+end $$;
+
+-- Takes a booking's invoice back with the payments only declared; one already confirmed refuses with `code`.
+create function private.unbill(invoice uuid, code text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.invoices where id = invoice for update;
+  if exists (select from public.payments where invoice_id = invoice and status = 'confirme') then
+    perform private.refuse(code, 'Un paiement a déjà été fait, contactez l''école');
+  end if;
+  update public.invoices set status = 'annule', updated_at = clock_timestamp() where id = invoice;
+  update public.payments set status = 'annule', updated_at = clock_timestamp()
+  where invoice_id = invoice and status = 'en_attente';
+end $$;
+
+-- Tells the family's parent about an invoice, unless the school keeps billing off the parents' phones.
+create function private.notify_billing(
+  invoice uuid, title text, body text, urgent boolean default false, type text default null
+) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify(f.parent_user_id, title, body, 'facturation',
+                        '/(screens)/facturation-detail?invoiceId=' || i.id, urgent, 'invoice', i.id, type)
+  from public.invoices i
+  join public.families f on f.id = i.family_id
+  join public.school_config c on c.school_id = i.school_id
+  where i.id = invoice and f.parent_user_id is not null and c.parent_billing_visible
+$$;
+
+-- "Facture F2027-00012 — 1500 MAD (2027-01)"
+create function private.invoice_text(invoice uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select format('Facture %s — %s MAD', invoice_number, trim_scale(total_mad)) || coalesce(' (' || period || ')', '')
+  from public.invoices where id = invoice
+$$;
+
+-- The direction. Uses the number up.
+create function public.get_next_invoice_number(p_school_id uuid) returns text
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  return private.next_invoice_number(p_school_id);
+end $$;
+grant execute on function public.get_next_invoice_number to authenticated;
+
+-- The direction. Refuses a second invoice of the same child and month.
+create function public.rpc_create_invoice(
+  p_school_id uuid, p_school_year_id uuid, p_family_id uuid, p_total_mad numeric, p_lines jsonb,
+  p_student_id uuid default null, p_period text default null, p_due_date date default null, p_notes text default null
+) returns public.invoices
+language plpgsql security definer set search_path = '' as $$
+declare
+  invoice public.invoices;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  if not exists (select from public.families where id = p_family_id and school_id = p_school_id)
+     or p_student_id is not null
+        and not exists (select from public.students where id = p_student_id and family_id = p_family_id) then
+    perform private.deny();
+  end if;
+  invoice.id := private.make_invoice(p_school_id, p_school_year_id, p_family_id, p_student_id, p_total_mad, p_period,
+                                     p_due_date, p_notes, p_lines);
+  if p_student_id is not null then
+    perform private.ensure_contract(p_student_id);
+  end if;
+  select * into invoice from public.invoices where id = invoice.id;
+  return invoice;
+end $$;
+grant execute on function public.rpc_create_invoice to authenticated;
+
+-- The direction. Cancelled invoices do not count.
+create function public.check_existing_invoices(p_school_id uuid, p_student_id uuid, p_period text) returns integer
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  return (select count(*) from public.invoices
+          where school_id = p_school_id and student_id = p_student_id and period = p_period and status <> 'annule');
+end $$;
+grant execute on function public.check_existing_invoices to authenticated;
+
+-- Locks the invoice and refuses a payment that it cannot take. For a declaration (`declared`) the ones that still wait
+-- count as paid.
+create function private.check_payment(
+  p_invoice uuid, p_family uuid, p_amount numeric, p_method text, declared boolean
+) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  invoice public.invoices;
+  remains numeric;
+begin
+  select * into invoice from public.invoices
+  where id = p_invoice and family_id = p_family and school_id = private.my_school() for update;
+  if not found then
+    perform private.refuse('INVOICE_NOT_FOUND', 'Facture introuvable');
+  elsif invoice.status = 'annule' then
+    perform private.refuse('INVOICE_CANCELLED', 'Facture annulée');
+  elsif invoice.status = 'paye' then
+    perform private.refuse('INVOICE_ALREADY_PAID', 'Facture déjà payée');
+  elsif coalesce(p_amount <= 0, true) then
+    perform private.refuse('BAD_AMOUNT', 'Indiquez un montant supérieur à 0');
+  elsif coalesce(p_method, '') not in ('especes', 'cheque', 'virement', 'versement') then
+    perform private.refuse('BAD_METHOD', 'Mode de paiement inconnu');
+  end if;
+  select invoice.total_mad - coalesce(sum(amount_mad), 0) into remains
+  from public.payments
+  where invoice_id = p_invoice and (status = 'confirme' or declared and status = 'en_attente');
+  if remains <= 0 then
+    perform private.refuse('AMOUNT_FULLY_COVERED', 'Montant total déjà couvert (confirmé + en attente)');
+  elsif p_amount > remains then
+    perform private.refuse('AMOUNT_EXCEEDS_REMAINING', 'Le montant dépasse le reste à payer');
+  end if;
+end $$;
+
+-- The direction, for money it has received.
+create function public.rpc_create_payment(
+  p_invoice_id uuid, p_family_id uuid, p_school_id uuid, p_amount_mad numeric, p_method text, p_received_by uuid,
+  p_payment_date date, p_reference text default null, p_notes text default null
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  -- The phone subtracts in binary fractions: 1000.1 − 300.2 arrives as 699.9000000000001.
+  amount  numeric := round(p_amount_mad, 2);
+  payment uuid;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_received_by);
+  perform private.check_payment(p_invoice_id, p_family_id, amount, p_method, false);
+  insert into public.payments (school_id, invoice_id, family_id, amount_mad, method, status, payment_date, reference,
+                               notes, received_by)
+  values (p_school_id, p_invoice_id, p_family_id, amount, p_method, 'confirme',
+          coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, p_received_by)
+  returning id into payment;
+  return jsonb_build_object('payment_id', payment);
+end $$;
+grant execute on function public.rpc_create_payment to authenticated;
+
+-- The family's parent, while the school takes declarations. The direction opens the receipt on its own phones, so only
+-- a file of this very invoice in this project's storage is taken.
+create function public.rpc_declare_payment(
+  p_invoice_id uuid, p_family_id uuid, p_school_id uuid, p_amount_mad numeric, p_method text, p_declared_by uuid,
+  p_payment_date date, p_reference text default null, p_notes text default null, p_receipt_url text default null
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  amount   numeric := round(p_amount_mad, 2);
+  -- The token's issuer is this project's own address, and no caller can change it.
+  receipts text := regexp_replace(auth.jwt() ->> 'iss', '/auth/v1$', '/storage/v1/object/sign/payment-receipts/')
+                   || format('payment-receipts/%s/%s_', p_school_id, p_invoice_id);
+  payment  uuid;
+begin
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_declared_by);
+  if not exists (select from private.my_families() id where id = p_family_id) then
+    perform private.deny();
+  end if;
+  if not (select parent_payment_declaration_enabled from public.school_config where school_id = p_school_id) then
+    perform private.refuse('DECLARATION_DISABLED', 'Les paiements se règlent à l''école');
+  end if;
+  perform private.check_payment(p_invoice_id, p_family_id, amount, p_method, true);
+  if p_receipt_url <> ''
+     and not coalesce(starts_with(p_receipt_url, receipts)
+                      and substr(p_receipt_url, length(receipts) + 1) ~ '^\d+\.[A-Za-z0-9]+\?token=[A-Za-z0-9._-]+$',
+                      false) then
+    perform private.refuse('BAD_RECEIPT', 'Justificatif invalide');
+  end if;
+  insert into public.payments (school_id, invoice_id, family_id, amount_mad, method, status, payment_date, reference,
+                               notes, receipt_url, declared_by)
+  values (p_school_id, p_invoice_id, p_family_id, amount, p_method, 'en_attente',
+          coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, nullif(p_receipt_url, ''),
+          p_declared_by)
+  returning id into payment;
+  perform private.notify_direction(
+    p_school_id, 'Paiement déclaré',
+    (select format('%s : %s MAD, facture %s', coalesce(billed_parent_name, 'Famille'), trim_scale(amount), invoice_number)
+     from public.invoices where id = p_invoice_id),
+    'facturation', '/(screens)/facturation-declarations?paymentId=' || payment, false, 'payment', payment);
+  return jsonb_build_object('payment_id', payment);
+end $$;
+grant execute on function public.rpc_declare_payment to authenticated;
+
+create function private.payment_to_change(payment uuid) returns public.payments
+language plpgsql security definer set search_path = '' as $$
+declare
+  found_payment public.payments;
+begin
+  perform private.must_be_direction();
+  select * into found_payment from public.payments where id = payment and school_id = private.my_school() for update;
+  if not found then
+    perform private.refuse('PAYMENT_NOT_FOUND', 'Paiement introuvable');
+  end if;
+  return found_payment;
+end $$;
+
+-- The direction. Takes more than remains too: the money has come.
+create function public.rpc_confirm_payment(p_payment_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  payment public.payments := private.payment_to_change(p_payment_id);
+  invoice public.invoices;
+begin
+  select * into invoice from public.invoices where id = payment.invoice_id for update;
+  if payment.status <> 'en_attente' then
+    perform private.refuse('PAYMENT_NOT_PENDING', 'Déclaration déjà traitée');
+  elsif invoice.status = 'annule' then
+    perform private.refuse('INVOICE_CANCELLED', 'Facture annulée');
+  end if;
+  update public.payments set status = 'confirme', updated_at = clock_timestamp() where id = p_payment_id;
+  perform private.notify_billing(
+    invoice.id, 'Paiement confirmé',
+    format('%s MAD reçus pour la facture %s', trim_scale(payment.amount_mad), invoice.invoice_number), false,
+    'payment_confirmed');
+end $$;
+grant execute on function public.rpc_confirm_payment to authenticated;
+
+-- The direction. Takes a confirmed payment back.
+create function public.rpc_cancel_payment(p_payment_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  payment public.payments := private.payment_to_change(p_payment_id);
+begin
+  if payment.status <> 'confirme' then
+    perform private.refuse('PAYMENT_NOT_CONFIRMED', 'Ce paiement n''est pas confirmé');
+  end if;
+  update public.payments set status = 'annule', updated_at = clock_timestamp() where id = p_payment_id;
+end $$;
+grant execute on function public.rpc_cancel_payment to authenticated;
+
+-- The direction: what parents have declared, oldest first.
+create function public.fetch_pending_payments_with_types(p_school_id uuid)
+returns table (
+  id uuid, invoice_id uuid, father_name text, mother_name text, invoice_number text, invoice_total numeric,
+  invoice_notes text, fee_types text[], amount_mad numeric, method text, payment_date date, reference text, notes text,
+  receipt_url text
+)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  return query
+    select p.id, p.invoice_id, f.father_name, f.mother_name, i.invoice_number, i.total_mad, i.notes,
+           array(select distinct t.name
+                 from public.invoice_lines l join public.fee_types t on t.id = l.fee_type_id
+                 where l.invoice_id = i.id order by t.name),
+           p.amount_mad, p.method, p.payment_date, p.reference, p.notes, p.receipt_url
+    from public.payments p
+    join public.invoices i on i.id = p.invoice_id
+    join public.families f on f.id = p.family_id
+    where p.school_id = p_school_id and p.status = 'en_attente'
+    order by p.created_at, p.id;
+end $$;
+grant execute on function public.fetch_pending_payments_with_types to authenticated;
+
+-- The direction: every family, also without invoices. A family that paid too much has a balance below 0.
+create function public.get_families_with_balance(p_school_id uuid)
+returns table (
+  id uuid, father_name text, mother_name text, phone_primary text, total_invoiced numeric, total_paid numeric,
+  balance numeric, student_count integer
+)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  return query
+    select f.id, f.father_name, f.mother_name, f.phone_primary, coalesce(i.total, 0), coalesce(p.total, 0),
+           coalesce(i.total, 0) - coalesce(p.total, 0), coalesce(s.number, 0)
+    from public.families f
+    left join (select family_id, sum(total_mad) as total from public.invoices
+               where school_id = p_school_id and status <> 'annule' group by family_id) i on i.family_id = f.id
+    left join (select family_id, sum(amount_mad) as total from public.payments
+               where school_id = p_school_id and status = 'confirme' group by family_id) p on p.family_id = f.id
+    left join (select family_id, count(*)::integer as number from public.students
+               where school_id = p_school_id and status in ('actif', 'paiement_requis') group by family_id) s
+           on s.family_id = f.id
+    where f.school_id = p_school_id
+    order by f.father_name, f.mother_name, f.id;
+end $$;
+grant execute on function public.get_families_with_balance to authenticated;
+
+-- The direction. The day counts for presence and incidents; the money is that of all time.
+create function public.get_director_kpis(p_school_id uuid, p_date date) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  children integer;
+  present  integer;
+  invoiced numeric;
+  paid     numeric;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  select count(*), count(*) filter (where exists (
+           select from public.pe_daily_records r
+           where r.student_id = s.id and r.date = p_date and r.record_type = 'checkin'))
+  into children, present
+  from public.students s where school_id = p_school_id and status in ('actif', 'paiement_requis');
+  select coalesce(sum(total_mad), 0) into invoiced
+  from public.invoices where school_id = p_school_id and status <> 'annule';
+  select coalesce(sum(amount_mad), 0) into paid
+  from public.payments where school_id = p_school_id and status = 'confirme';
+  return jsonb_build_object(
+    'totalStudents', children,
+    'presentToday', present,
+    'presenceRate', coalesce(round(100.0 * present / nullif(children, 0)), 0),
+    'totalInvoiced', invoiced,
+    'totalPaid', paid,
+    'unpaid', greatest(invoiced - paid, 0),
+    'incidents', (select count(*) from public.pe_daily_records
+                  where school_id = p_school_id and date = p_date and record_type = 'incident'));
+end $$;
+grant execute on function public.get_director_kpis to authenticated;
+
+-- The direction, to anyone of its school, with a link into the app.
+create function public.create_notification(
+  p_school_id uuid, p_user_id uuid, p_title text, p_body text, p_module text, p_entity_type text, p_entity_id uuid,
+  p_notification_type text, p_action_url text, p_is_urgent boolean
+) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  if not exists (select from private.accounts where id = p_user_id and school_id = p_school_id) then
+    perform private.deny();
+  end if;
+  if coalesce(p_action_url !~ '^/\((tabs\)|screens\)/)', true) then
+    perform private.refuse('BAD_ADDRESS', 'Lien invalide');
+  end if;
+  perform private.notify(p_user_id, p_title, p_body, p_module, p_action_url, coalesce(p_is_urgent, false),
+                         p_entity_type, p_entity_id, p_notification_type);
+end $$;
+grant execute on function public.create_notification to authenticated;
+
+-- The lines that a child's monthly services make for one month, less those already invoiced, with the reductions that
+-- apply by themselves. Shares and rounding are those of the app's own invoice form.
+create function private.month_lines(child uuid, year uuid, month text) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  with fee as (
+    select t.id, t.name || case when half then ' (demi-journée)' else '' end as description,
+           case when half then f.amount_mad_demi else f.amount_mad end as amount
+    from public.students s
+    join public.classes c on c.id = s.class_id
+    join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
+    join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
+    join public.level_fees f on f.fee_type_id = t.id and f.level_id = c.level_id
+    cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)
+    where s.id = child and (half or f.amount_mad > 0)
+      and not exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+                      where i.student_id = child and i.status <> 'annule' and l.fee_type_id = t.id
+                        and month = any (l.covered_periods))
+  ), share as (
+    select fee.id as fee, r.id, r.name, r.cumul_rule,
+           case r.type when 'pourcentage' then fee.amount * r.value / 100
+                       -- A fixed reduction is spread over the fees that it covers.
+                       else r.value * fee.amount / sum(fee.amount) over (partition by r.id) end as amount
+    from fee
+    join public.students s on s.id = child
+    join public.reductions r on r.school_id = s.school_id and (r.applies_to = '{}' or fee.id = any (r.applies_to))
+    where r.is_active and r.is_auto and r.applies_to_duration in ('tous', 'mensuel')
+      and r.min_children <= (select count(*) from public.students where family_id = s.family_id and status = 'actif')
+  )
+  select coalesce(jsonb_agg(jsonb_build_object(
+    'fee_type_id', fee.id,
+    'description', fee.description,
+    'amount_mad', fee.amount,
+    'reduction_id', case when reduction > 0 then first end,
+    'reduction_amount', round(reduction),
+    'covered_periods', jsonb_build_array(month)) order by fee.description), '[]')
+  from fee
+  cross join lateral (
+    select least(fee.amount, coalesce(sum(amount) filter (where cumul_rule = 'cumul'), 0)
+                             + coalesce(max(amount) filter (where cumul_rule = 'meilleure_seule'), 0)),
+           (array_agg(id order by name))[1]
+    from share where share.fee = fee.id
+  ) r (reduction, first)
+$$;
+
+-- The direction, or the daily job, which has no caller. Invoices one month of every child that has not been invoiced for
+-- it, so a second run makes nothing twice. One child's failure is noted and does not stop the others.
+create function public.auto_generate_invoices(
+  p_school_id uuid, p_period text, p_dry_run boolean default false, p_triggered_by uuid default null
+) returns jsonb
+language plpgsql security definer set search_path = '' set statement_timeout = '60s' as $$
+declare
+  started timestamptz := clock_timestamp();
+  year    uuid;
+  due     date;
+  child   public.students;
+  lines   jsonb;
+  total   numeric;
+  invoice uuid;
+  run     public.auto_invoice_runs;
+begin
+  if auth.uid() is not null then
+    perform private.must_be_direction();
+    perform private.must_be_school(p_school_id);
+    if p_triggered_by is not null then
+      perform private.must_be_me(p_triggered_by);
+    end if;
+  end if;
+  if coalesce(p_period !~ '^\d{4}-(0[1-9]|1[0-2])$', true) then
+    perform private.refuse('BAD_PERIOD', 'Mois invalide');
+  end if;
+  select id into year from public.school_years
+  where school_id = p_school_id and status = 'active'
+    and p_period between to_char(start_date, 'YYYY-MM') and to_char(end_date, 'YYYY-MM');
+  if year is null then
+    perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire active');
+  end if;
+  -- A second run of the same school waits here for the first.
+  perform pg_advisory_xact_lock(hashtextextended('auto_generate_invoices ' || p_school_id, 0));
+
+  due := (p_period || '-28')::date;
+  if due < private.school_today(p_school_id) then
+    due := private.next_due_date(p_school_id);
+  end if;
+  run.total_amount := 0;
+  run.invoices_created := 0;
+  run.invoices_skipped := 0;
+  run.errors := '[]';
+  for child in
+    select * from public.students
+    where school_id = p_school_id and status in ('actif', 'paiement_requis')
+      and family_id is not null and class_id is not null
+    order by last_name, first_name, id
+  loop
+    lines := '[]';
+    if child.status = 'actif'
+       and not exists (select from public.invoices
+                       where student_id = child.id and period = p_period
+                         and (status <> 'annule' or do_not_regenerate)) then
+      lines := private.month_lines(child.id, year, p_period);
+    end if;
+    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
+    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
+    if total = 0 then
+      run.invoices_skipped := run.invoices_skipped + 1;
+      continue;
+    end if;
+    begin
+      if not p_dry_run then
+        invoice := private.make_invoice(p_school_id, year, child.family_id, child.id, total, p_period, due, null, lines);
+        perform private.ensure_contract(child.id);
+        perform private.notify_billing(invoice, 'Nouvelle facture', private.invoice_text(invoice));
+      end if;
+      run.invoices_created := run.invoices_created + 1;
+      run.total_amount := run.total_amount + total;
+    exception when others then
+      run.errors := run.errors || jsonb_build_object(
+        'error', format('%s %s : %s', child.first_name, child.last_name, regexp_replace(sqlerrm, '^[A-Z_]+: ', '')));
+    end;
+  end loop;
+
+  insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, total_amount, invoices_created,
+                                        invoices_skipped, errors, triggered_by)
+  values (p_school_id, p_period, p_dry_run, 'completed', started, run.total_amount, run.invoices_created,
+          run.invoices_skipped, run.errors, p_triggered_by);
+  return jsonb_build_object('dry_run', p_dry_run, 'invoices_created', run.invoices_created,
+                            'invoices_skipped', run.invoices_skipped, 'total_amount', run.total_amount,
+                            'errors', run.errors);
+end $$;
+grant execute on function public.auto_generate_invoices to authenticated;

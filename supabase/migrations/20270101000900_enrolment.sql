@@ -1,0 +1,427 @@
+set check_function_bodies = off;
+
+-- One family's application for one child.
+create table public.enrollment_dossiers (
+  id                       uuid primary key default gen_random_uuid(),
+  school_id                uuid not null references public.schools,
+  family_id                uuid not null,
+  submitted_by             uuid not null,
+  status                   text not null
+    check (status in ('brouillon', 'soumis', 'en_verification', 'correction_demandee', 'valide', 'refuse')),
+  submitted_at             timestamptz,
+  validated_at             timestamptz,
+  -- Lists are ordered by it.
+  updated_at               timestamptz default clock_timestamp(),
+  correction_message       text,
+  child_first_name         text not null,
+  child_last_name          text not null,
+  child_birth_date         date,
+  child_gender             text check (child_gender in ('M', 'F')),
+  pe_alimentation          text,
+  pe_hygiene               text,
+  pe_sieste                boolean,
+  health_allergies         text[],
+  health_blood_type        text,
+  health_doctor_name       text,
+  health_doctor_phone      text,
+  health_insurance_company text,
+  health_insurance_number  text,
+  health_current_treatment text,
+  health_has_pai           boolean,
+  health_pai_details       text,
+  emergency_contact        text,
+  emergency_phone          text,
+  emergency_relation       text,
+  -- Signed addresses of scans; the photo is a path in the gallery.
+  doc_carnet_sante         text,
+  doc_carte_identite       text,
+  doc_certificat_naissance text,
+  doc_photo_enfant         text,
+  doc_autres               text[],
+  preferred_level_id       uuid,
+  -- Fee types, some of which may be gone.
+  preferred_services       uuid[],
+  preferred_duration       text,
+  preferred_group_note     text,
+  -- What the validation has made.
+  student_id               uuid,
+  invoice_id               uuid,
+  created_at               timestamptz not null default clock_timestamp(),
+  constraint enrollment_dossiers_family_id_fkey
+    foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint enrollment_dossiers_submitted_by_fkey
+    foreign key (school_id, submitted_by) references private.accounts (school_id, id),
+  constraint enrollment_dossiers_preferred_level_id_fkey
+    foreign key (school_id, preferred_level_id) references public.levels (school_id, id),
+  constraint enrollment_dossiers_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint enrollment_dossiers_invoice_id_fkey
+    foreign key (school_id, invoice_id) references public.invoices (school_id, id)
+);
+create index on public.enrollment_dossiers (school_id, status);
+create index on public.enrollment_dossiers (family_id);
+
+create table public.student_withdrawals (
+  id              uuid primary key default gen_random_uuid(),
+  school_id       uuid not null references public.schools,
+  student_id      uuid not null,
+  reason          text not null check (reason in ('fin_cycle', 'demenagement', 'changement_ecole', 'autre')),
+  reason_details  text,
+  effective_date  date not null,
+  withdrawn_by    uuid not null,
+  previous_status text not null,
+  -- The parent whose last child left.
+  blocked_user_id uuid,
+  cancelled_at    timestamptz,
+  created_at      timestamptz not null default clock_timestamp(),
+  constraint student_withdrawals_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint student_withdrawals_withdrawn_by_fkey
+    foreign key (school_id, withdrawn_by) references private.accounts (school_id, id)
+);
+create index on public.student_withdrawals (school_id, created_at);
+create index on public.student_withdrawals (student_id);
+
+alter table public.enrollment_dossiers enable row level security;
+grant select,
+  insert (school_id, family_id, submitted_by, status, submitted_at, child_first_name, child_last_name, child_birth_date,
+          child_gender, pe_alimentation, pe_hygiene, pe_sieste, health_allergies, health_blood_type, health_doctor_name,
+          health_doctor_phone, health_insurance_company, health_insurance_number, health_current_treatment,
+          health_has_pai, health_pai_details, emergency_contact, emergency_phone, emergency_relation, doc_carnet_sante,
+          doc_carte_identite, doc_certificat_naissance, doc_photo_enfant, doc_autres, preferred_level_id,
+          preferred_services, preferred_duration, preferred_group_note),
+  update (status, submitted_at, updated_at, correction_message, child_first_name, child_last_name, child_birth_date,
+          child_gender, pe_alimentation, pe_hygiene, pe_sieste, health_allergies, health_blood_type, health_doctor_name,
+          health_doctor_phone, health_insurance_company, health_insurance_number, health_current_treatment,
+          health_has_pai, health_pai_details, emergency_contact, emergency_phone, emergency_relation, doc_carnet_sante,
+          doc_carte_identite, doc_certificat_naissance, doc_photo_enfant, doc_autres, preferred_level_id,
+          preferred_services, preferred_duration, preferred_group_note)
+  on public.enrollment_dossiers to authenticated;
+create policy "direction and office read the files, parents their own" on public.enrollment_dossiers
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_direction() or private.is_office()) or family_id in (select private.my_families())));
+create policy "parents apply for their family" on public.enrollment_dossiers
+  for insert to authenticated
+  with check (family_id in (select private.my_families()) and submitted_by = (select private.me())
+              and status = 'soumis');
+create policy "parents correct their files, the direction decides" on public.enrollment_dossiers
+  for update to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_direction()) or family_id in (select private.my_families())));
+
+alter table public.student_withdrawals enable row level security;
+grant select on public.student_withdrawals to authenticated;
+create policy "the direction reads the withdrawals" on public.student_withdrawals
+  for select to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+-- A validated file is closed for good; only the procedures below validate. A parent may send a refused one again.
+create function private.guard_dossier() returns trigger
+language plpgsql set search_path = '' as $$
+declare
+  decision text[] := array['status', 'correction_message', 'updated_at'];
+begin
+  if current_user <> 'authenticated' then
+    return new;
+  end if;
+  -- The validation makes it the child's photo, which the family may open.
+  if new.doc_photo_enfant is distinct from old.doc_photo_enfant and new.doc_photo_enfant is not null
+     and not private.may_read_file(new.doc_photo_enfant) then
+    perform private.deny();
+  end if;
+  if tg_op = 'INSERT' then
+    return new;
+  end if;
+  if old.status = 'valide' then
+    perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');
+  end if;
+  if private.is_direction() and new.status in ('correction_demandee', 'refuse')
+     and to_jsonb(new) - decision = to_jsonb(old) - decision then
+    if old.status not in ('soumis', 'en_verification', 'correction_demandee') then
+      perform private.refuse('DOSSIER_CLOSED', 'Ce dossier n''attend plus de décision');
+    end if;
+  elsif old.family_id not in (select private.my_families()) or new.status not in (old.status, 'soumis')
+        or new.correction_message is distinct from old.correction_message then
+    perform private.deny();
+  end if;
+  return new;
+end $$;
+create trigger enrollment_dossiers_guard before insert or update on public.enrollment_dossiers
+  for each row execute function private.guard_dossier();
+
+create function private.tell_dossier() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  child text := new.child_first_name || ' ' || new.child_last_name;
+  title text := case new.status when 'correction_demandee' then 'Correction demandée'
+                                when 'refuse' then 'Dossier refusé'
+                                when 'valide' then 'Dossier validé' end;
+begin
+  if new.status = old.status and new.correction_message is not distinct from old.correction_message then
+    return null;
+  end if;
+  if new.status = 'soumis' then
+    perform private.notify_direction(new.school_id, 'Dossier d''inscription', child, 'inscription',
+      '/(screens)/dossiers-moderation?dossierId=' || new.id, false, 'dossier', new.id);
+  elsif title is not null then
+    perform private.notify(new.submitted_by, title,
+      concat_ws(' : ', child, case new.status when 'correction_demandee' then new.correction_message end),
+      'inscription',
+      case new.status when 'valide' then '/(tabs)' else '/(screens)/inscription?mode=parent&dossierId=' || new.id end,
+      false, 'dossier', new.id);
+  end if;
+  return null;
+end $$;
+create trigger enrollment_dossiers_tell after insert or update on public.enrollment_dossiers
+  for each row execute function private.tell_dossier();
+
+-- Brings a child into its class with services, health record, contract and, when there are lines, its first invoice.
+-- Without an invoice nothing would ever free a child who waits for its payment, so it is enrolled at once.
+create function private.enrol(
+  child public.students, services uuid[], health jsonb, lines jsonb, total numeric, period text, due date, notes text,
+  out student uuid, out invoice uuid
+)
+language plpgsql security definer set search_path = '' as $$
+declare
+  year      uuid := (select id from public.school_years where school_id = child.school_id and status = 'active');
+  is_billed boolean := coalesce(lines, '[]') <> '[]';
+begin
+  if coalesce(btrim(child.first_name), '') = '' or coalesce(btrim(child.last_name), '') = '' then
+    perform private.refuse('NAME_REQUIRED', 'Indiquez le prénom et le nom de l''enfant');
+  elsif not exists (select from public.classes where id = child.class_id and school_id = child.school_id) then
+    perform private.refuse('CLASS_NOT_FOUND', 'Groupe introuvable');
+  elsif is_billed and year is null then
+    perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire active');
+  end if;
+  insert into public.students (school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date,
+                               gender, photo_url, pe_profile, documents, status)
+  values (child.school_id, year, child.family_id, child.class_id, btrim(child.first_name), btrim(child.last_name),
+          child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'), child.documents,
+          case when is_billed then child.status else 'actif' end)
+  returning id into student;
+  insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
+  select child.school_id, student, year, private.service_code(name), id
+  from public.fee_types
+  where school_id = child.school_id and id = any (services) and year is not null;
+  if health is not null then
+    insert into public.health_records (school_id, student_id, allergies, blood_type, doctor_name, doctor_phone,
+                                       insurance_company, insurance_number, current_treatment, has_pai, pai_details)
+    select child.school_id, student, allergies, blood_type, doctor_name, doctor_phone, insurance_company,
+           insurance_number, current_treatment, has_pai, pai_details
+    from jsonb_populate_record(null::public.health_records, health);
+  end if;
+  if is_billed then
+    invoice := private.make_invoice(child.school_id, year, child.family_id, student, total, period, due, notes, lines);
+  end if;
+  perform private.ensure_contract(student);
+end $$;
+
+-- Direction and office. A repeat within ten minutes gives the first result: a request that the phone gave up on may
+-- have succeeded.
+create function public.create_student_enrollment(
+  p_school_id uuid, p_use_existing boolean, p_class_id uuid, p_first_name text, p_last_name text,
+  p_family_id uuid default null, p_father_name text default null, p_mother_name text default null,
+  p_phone_primary text default null, p_phone_secondary text default null, p_email text default null,
+  p_address text default null, p_city text default null, p_birth_date date default null, p_gender text default null,
+  p_pe_profile jsonb default '{}', p_student_status text default 'actif', p_photo_url text default null,
+  p_invoice_lines jsonb default '[]', p_invoice_total numeric default 0, p_invoice_period text default null,
+  p_invoice_due_date date default null, p_services uuid[] default '{}', p_health jsonb default null,
+  p_documents jsonb default null, p_emergency_contact text default null, p_emergency_phone text default null,
+  p_emergency_relation text default null
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  child  public.students;
+  result record;
+begin
+  if not private.is_direction() and not private.is_office() then
+    perform private.deny();
+  end if;
+  perform private.must_be_school(p_school_id);
+  -- The repeat waits here for the first, if that is still at work.
+  perform pg_advisory_xact_lock(hashtextextended('create_student_enrollment ' || p_school_id, 0));
+  select * into child from public.students
+  where school_id = p_school_id and class_id = p_class_id and first_name = btrim(p_first_name)
+    and last_name = btrim(p_last_name) and birth_date is not distinct from p_birth_date
+    and (not p_use_existing or family_id = p_family_id) and status in ('actif', 'paiement_requis')
+    and created_at > now() - interval '10 minutes';
+  if found then
+    return jsonb_build_object(
+      'family_id', child.family_id,
+      'invoice_id', (select id from public.invoices where student_id = child.id order by created_at limit 1));
+  end if;
+
+  if p_student_status is null or p_student_status not in ('actif', 'paiement_requis') then
+    perform private.refuse('BAD_STATUS', 'Statut inconnu');
+  end if;
+  if p_use_existing then
+    select id into child.family_id from public.families where id = p_family_id and school_id = p_school_id;
+    if not found then
+      perform private.refuse('FAMILY_NOT_FOUND', 'Famille introuvable');
+    end if;
+    -- The form holds stale or blank fields of a family that exists, so its row stays, but for a missing contact: the
+    -- whole contact, for a name with somebody else's number would be worse than none.
+    update public.families
+    set emergency_contact = p_emergency_contact, emergency_phone = p_emergency_phone,
+        emergency_relation = p_emergency_relation
+    where id = child.family_id and coalesce(emergency_contact, '') = '' and coalesce(emergency_phone, '') = '';
+  else
+    insert into public.families (school_id, father_name, mother_name, phone_primary, phone_secondary, email, address,
+                                 city, emergency_contact, emergency_phone, emergency_relation)
+    values (p_school_id, p_father_name, p_mother_name, coalesce(p_phone_primary, ''), p_phone_secondary, p_email,
+            p_address, p_city, p_emergency_contact, p_emergency_phone, p_emergency_relation)
+    returning id into child.family_id;
+  end if;
+  child.school_id := p_school_id;
+  child.class_id := p_class_id;
+  child.first_name := p_first_name;
+  child.last_name := p_last_name;
+  child.birth_date := p_birth_date;
+  child.gender := p_gender;
+  child.photo_url := p_photo_url;
+  child.pe_profile := p_pe_profile;
+  child.documents := p_documents;
+  child.status := p_student_status;
+  result := private.enrol(child, p_services, p_health, p_invoice_lines, p_invoice_total, p_invoice_period,
+                          p_invoice_due_date, null);
+  return jsonb_build_object('family_id', child.family_id, 'invoice_id', result.invoice);
+end $$;
+grant execute on function public.create_student_enrollment to authenticated;
+
+-- The direction. Makes the child of an open file, once; with lines, its first invoice too.
+create function public.rpc_validate_dossier_and_invoice(
+  p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[], p_invoice_lines jsonb,
+  p_total_mad numeric, p_period text, p_due_date date, p_invoice_notes text default null
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  dossier public.enrollment_dossiers;
+  child   public.students;
+  result  record;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_me(p_validated_by);
+  select * into dossier from public.enrollment_dossiers
+  where id = p_dossier_id and school_id = private.my_school() for update;
+  if not found then
+    perform private.refuse('DOSSIER_NOT_FOUND', 'Dossier introuvable');
+  elsif dossier.status = 'valide' then
+    perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');
+  elsif dossier.status not in ('soumis', 'en_verification', 'correction_demandee') then
+    perform private.refuse('DOSSIER_CLOSED', 'Ce dossier n''attend plus de décision');
+  end if;
+
+  if dossier.emergency_contact <> '' then
+    update public.families
+    set emergency_contact = dossier.emergency_contact, emergency_phone = dossier.emergency_phone,
+        emergency_relation = dossier.emergency_relation
+    where id = dossier.family_id;
+  end if;
+  child.school_id := dossier.school_id;
+  child.family_id := dossier.family_id;
+  child.class_id := p_class_id;
+  child.first_name := dossier.child_first_name;
+  child.last_name := dossier.child_last_name;
+  child.birth_date := dossier.child_birth_date;
+  child.gender := dossier.child_gender;
+  child.photo_url := dossier.doc_photo_enfant;
+  child.pe_profile := jsonb_build_object('alimentation', dossier.pe_alimentation, 'hygiene', dossier.pe_hygiene,
+                                         'sieste', dossier.pe_sieste);
+  child.documents := jsonb_build_object(
+    'carnet_sante', dossier.doc_carnet_sante, 'carte_identite', dossier.doc_carte_identite,
+    'certificat_naissance', dossier.doc_certificat_naissance, 'photo_enfant', dossier.doc_photo_enfant,
+    'autres', coalesce(dossier.doc_autres, '{}'));
+  child.status := 'paiement_requis';
+  result := private.enrol(
+    child, p_services,
+    (select jsonb_object_agg(substr(key, 8), value) from jsonb_each(to_jsonb(dossier)) where key like 'health\_%'),
+    p_invoice_lines, p_total_mad, p_period, p_due_date, p_invoice_notes);
+  update public.enrollment_dossiers
+  set status = 'valide', validated_at = now(), updated_at = now(), student_id = result.student,
+      invoice_id = result.invoice
+  where id = dossier.id;
+  return jsonb_build_object('invoice_id', result.invoice);
+end $$;
+grant execute on function public.rpc_validate_dossier_and_invoice to authenticated;
+
+-- The same without an invoice.
+create function public.validate_dossier(
+  p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[] default '{}'
+) returns jsonb
+language sql security definer set search_path = '' as $$
+  select public.rpc_validate_dossier_and_invoice(p_dossier_id, p_class_id, p_validated_by, p_services, '[]', 0, null,
+                                                 null)
+$$;
+grant execute on function public.validate_dossier to authenticated;
+
+-- Replaced when there are bookings: cancels the child's coming meals and childcare, but for what is paid.
+create function private.cancel_coming_bookings(student uuid) returns void language sql as '';
+
+-- The direction. The child keeps its class, family and file, and leaves every list; a parent without another child here
+-- can no longer sign in.
+create function public.withdraw_student(
+  p_student_id uuid, p_school_id uuid, p_reason text, p_reason_details text, p_effective_date date, p_withdrawn_by uuid
+) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  child   public.students;
+  blocked uuid;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_withdrawn_by);
+  select * into child from public.students where id = p_student_id and school_id = p_school_id for update;
+  if not found then
+    perform private.refuse('STUDENT_NOT_FOUND', 'Élève introuvable');
+  elsif child.status in ('inactif', 'exclu') then
+    perform private.refuse('ALREADY_ARCHIVED', 'Cet élève est déjà archivé');
+  elsif coalesce(p_effective_date > private.school_today(p_school_id), true) then
+    perform private.refuse('BAD_DATE', 'La date de départ doit être aujourd''hui ou passée');
+  end if;
+
+  update public.students set status = 'inactif' where id = child.id;
+  update public.student_services set is_active = false where student_id = child.id and is_active;
+  update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
+  -- Else its parents would be asked to sign for ever.
+  update public.contracts set status = 'annule'
+  where student_id = child.id and status in ('genere', 'envoye', 'refuse');
+  perform private.cancel_coming_bookings(child.id);
+  update private.accounts a set status = 'bloque'
+  from public.families f, public.roles r
+  where f.id = child.family_id and a.id = f.parent_user_id and a.status = 'actif'
+    and r.id = a.role_id and private.plain(r.name) = 'parent'
+    and not exists (select from public.students where family_id = f.id and status in ('actif', 'paiement_requis'))
+  returning a.id into blocked;
+  insert into public.student_withdrawals (school_id, student_id, reason, reason_details, effective_date, withdrawn_by,
+                                          previous_status, blocked_user_id)
+  values (p_school_id, child.id, p_reason, nullif(btrim(p_reason_details), ''), p_effective_date, p_withdrawn_by,
+          child.status, blocked);
+end $$;
+grant execute on function public.withdraw_student to authenticated;
+
+-- The direction. The child is back as it was, and its parent signs in again; services stay off.
+create function public.cancel_withdrawal(p_withdrawal_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  withdrawal public.student_withdrawals;
+begin
+  perform private.must_be_direction();
+  update public.student_withdrawals set cancelled_at = now()
+  where id = p_withdrawal_id and school_id = private.my_school() and cancelled_at is null
+  returning * into withdrawal;
+  if withdrawal.id is null then
+    perform private.refuse('WITHDRAWAL_NOT_FOUND', 'Départ introuvable ou déjà annulé');
+  end if;
+  update public.students set status = withdrawal.previous_status
+  where id = withdrawal.student_id and status = 'inactif';
+  -- Blocked by this departure or by that of a brother or sister.
+  update private.accounts set status = 'actif'
+  where status = 'bloque' and id in (
+    select w.blocked_user_id
+    from public.students s
+    join public.students sibling on sibling.family_id = s.family_id
+    join public.student_withdrawals w on w.student_id = sibling.id
+    where s.id = withdrawal.student_id);
+end $$;
+grant execute on function public.cancel_withdrawal to authenticated;

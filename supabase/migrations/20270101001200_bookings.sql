@@ -1,0 +1,776 @@
+set check_function_bodies = off;
+
+create table public.menus (
+  id           uuid primary key default gen_random_uuid(),
+  school_id    uuid not null references public.schools,
+  date         date not null,
+  starter      text,
+  main_course  text,
+  side         text,
+  dessert      text,
+  drink        text,
+  gouter       text,
+  week_number  integer,
+  is_published boolean not null default false,
+  updated_at   timestamptz,
+  created_at   timestamptz not null default clock_timestamp(),
+  unique (school_id, date)
+);
+
+-- A week's menu as one picture.
+create table public.cantine_menu_images (
+  id          uuid primary key default gen_random_uuid(),
+  school_id   uuid not null references public.schools,
+  week_start  date not null check (extract(isodow from week_start) = 1),
+  image_url   text not null,
+  uploaded_by uuid,
+  updated_at  timestamptz,
+  created_at  timestamptz not null default clock_timestamp(),
+  constraint cantine_menu_images_uploaded_by_fkey
+    foreign key (school_id, uploaded_by) references private.accounts (school_id, id),
+  unique (school_id, week_start)
+);
+
+create table public.meal_week_bookings (
+  id          uuid primary key default gen_random_uuid(),
+  school_id   uuid not null references public.schools,
+  student_id  uuid not null,
+  family_id   uuid not null,
+  week_start  date not null check (extract(isodow from week_start) = 1),
+  days        date[] not null,
+  price       numeric(12, 2) not null check (price >= 0),
+  status      text not null check (status in ('en_attente', 'confirmee', 'annulee')),
+  reserved_by uuid not null,
+  invoice_id  uuid,
+  created_at  timestamptz not null default clock_timestamp(),
+  constraint meal_week_bookings_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint meal_week_bookings_family_id_fkey
+    foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint meal_week_bookings_reserved_by_fkey
+    foreign key (school_id, reserved_by) references private.accounts (school_id, id),
+  constraint meal_week_bookings_invoice_id_fkey
+    foreign key (school_id, invoice_id) references public.invoices (school_id, id),
+  unique (school_id, id)
+);
+create unique index meal_week_bookings_one_per_week on public.meal_week_bookings (student_id, week_start)
+  where status <> 'annulee';
+
+-- Every meal booked, the days of a week booking too: the kitchen counts one table.
+create table public.meal_reservations (
+  id               uuid primary key default gen_random_uuid(),
+  school_id        uuid not null references public.schools,
+  student_id       uuid not null,
+  family_id        uuid not null,
+  date             date not null,
+  reserved_by      uuid not null,
+  reservation_type text not null default 'occasionnel' check (reservation_type in ('occasionnel', 'semaine')),
+  status           text not null check (status in ('en_attente', 'confirmee', 'annulee')),
+  cancelled        boolean not null default false,
+  billed           boolean not null default false,
+  invoice_id       uuid,
+  week_booking_id  uuid,
+  created_at       timestamptz not null default clock_timestamp(),
+  constraint meal_reservations_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint meal_reservations_family_id_fkey
+    foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint meal_reservations_reserved_by_fkey
+    foreign key (school_id, reserved_by) references private.accounts (school_id, id),
+  constraint meal_reservations_invoice_id_fkey
+    foreign key (school_id, invoice_id) references public.invoices (school_id, id),
+  constraint meal_reservations_week_booking_id_fkey
+    foreign key (school_id, week_booking_id) references public.meal_week_bookings (school_id, id)
+);
+create unique index meal_reservations_one_per_day on public.meal_reservations (student_id, date)
+  where not cancelled and status <> 'annulee';
+create index on public.meal_reservations (school_id, date);
+
+create table public.garde_slots (
+  id          uuid primary key default gen_random_uuid(),
+  school_id   uuid not null references public.schools,
+  slot_type   text not null default 'quotidien',
+  name        text,
+  -- 1 is Monday; null is every day.
+  day_of_week smallint check (day_of_week between 1 and 5),
+  start_time  text not null check (start_time ~ '^([01]\d|2[0-3]):[0-5]\d$'),
+  end_time    text not null check (end_time ~ '^([01]\d|2[0-3]):[0-5]\d$'),
+  capacity    integer not null default 20 check (capacity >= 0),
+  price       numeric(12, 2) not null default 50 check (price >= 0),
+  is_active   boolean not null default true,
+  created_at  timestamptz not null default clock_timestamp(),
+  unique (school_id, id)
+);
+
+create table public.garde_reservations (
+  id               uuid primary key default gen_random_uuid(),
+  school_id        uuid not null references public.schools,
+  student_id       uuid not null,
+  family_id        uuid not null,
+  garde_slot_id    uuid,
+  date             date not null,
+  reserved_by      uuid not null,
+  reservation_type text not null default 'occasionnel',
+  status           text not null check (status in ('en_attente', 'confirmee', 'refusee', 'annulee')),
+  billed           boolean not null default false,
+  invoice_id       uuid,
+  created_at       timestamptz not null default clock_timestamp(),
+  constraint garde_reservations_student_id_fkey
+    foreign key (school_id, student_id) references public.students (school_id, id),
+  constraint garde_reservations_family_id_fkey
+    foreign key (school_id, family_id) references public.families (school_id, id),
+  constraint garde_reservations_garde_slot_id_fkey
+    foreign key (school_id, garde_slot_id) references public.garde_slots (school_id, id)
+    on delete set null (garde_slot_id),
+  constraint garde_reservations_reserved_by_fkey
+    foreign key (school_id, reserved_by) references private.accounts (school_id, id),
+  constraint garde_reservations_invoice_id_fkey
+    foreign key (school_id, invoice_id) references public.invoices (school_id, id)
+);
+create unique index garde_reservations_one_per_slot on public.garde_reservations (student_id, garde_slot_id, date)
+  where status in ('en_attente', 'confirmee');
+create index on public.garde_reservations (school_id, date);
+create index on public.garde_reservations (garde_slot_id, date);
+
+alter table public.menus enable row level security;
+grant select,
+  insert (school_id, date, starter, main_course, side, dessert, drink, gouter, week_number, is_published, updated_at),
+  update (school_id, date, starter, main_course, side, dessert, drink, gouter, week_number, is_published, updated_at),
+  delete on public.menus to authenticated;
+create policy "members read the published menus, the direction all" on public.menus
+  for select to authenticated
+  using (school_id = (select private.my_school()) and (is_published or (select private.is_direction())));
+create policy "the direction adds menus" on public.menus
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction changes menus" on public.menus
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction deletes menus" on public.menus
+  for delete to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+alter table public.cantine_menu_images enable row level security;
+grant select, insert (school_id, week_start, image_url, uploaded_by, updated_at),
+  update (school_id, week_start, image_url, uploaded_by, updated_at), delete
+  on public.cantine_menu_images to authenticated;
+create policy "members read the menu pictures" on public.cantine_menu_images
+  for select to authenticated using (school_id = (select private.my_school()));
+create policy "the direction adds menu pictures" on public.cantine_menu_images
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction())
+              and (uploaded_by is null or uploaded_by = (select private.me())));
+create policy "the direction replaces menu pictures" on public.cantine_menu_images
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()))
+  with check (school_id = (select private.my_school())
+              and (uploaded_by is null or uploaded_by = (select private.me())));
+create policy "the direction deletes menu pictures" on public.cantine_menu_images
+  for delete to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+-- Read through get_cantine_booking_context alone.
+alter table public.meal_week_bookings enable row level security;
+
+alter table public.meal_reservations enable row level security;
+grant select on public.meal_reservations to authenticated;
+create policy "staff read the meals, parents their children's" on public.meal_reservations
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or student_id in (select private.my_children())));
+
+alter table public.garde_slots enable row level security;
+grant select, insert (school_id, slot_type, name, day_of_week, start_time, end_time, capacity, price, is_active),
+  update (slot_type, name, day_of_week, start_time, end_time, capacity, price, is_active), delete
+  on public.garde_slots to authenticated;
+create policy "members read the childcare slots" on public.garde_slots
+  for select to authenticated using (school_id = (select private.my_school()));
+create policy "the direction adds slots" on public.garde_slots
+  for insert to authenticated
+  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction changes slots" on public.garde_slots
+  for update to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+create policy "the direction deletes slots" on public.garde_slots
+  for delete to authenticated
+  using (school_id = (select private.my_school()) and (select private.is_direction()));
+
+alter table public.garde_reservations enable row level security;
+grant select on public.garde_reservations to authenticated;
+create policy "staff read the childcare bookings, parents their children's" on public.garde_reservations
+  for select to authenticated
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or student_id in (select private.my_children())));
+
+create function private.open_days(config public.school_config) returns integer[]
+language sql immutable set search_path = '' as $$
+  select array(select key::integer from jsonb_each(config.attendance_schedule)
+               where (value ->> 'open')::boolean order by 1)
+$$;
+
+-- The first day that a parent may still book: meals are served at noon in the school's zone.
+create function private.first_meal_day(config public.school_config, moment timestamptz default now()) returns date
+language sql stable set search_path = '' as $$
+  select ((moment + config.cantine_reservation_deadline::interval) at time zone config.timezone
+          + interval '12 hours' - interval '1 microsecond')::date
+$$;
+
+create function private.has_service(student uuid, year uuid, code text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.student_services
+                 where student_id = student and school_year_id = year and service = code and is_active)
+$$;
+
+create function private.is_paid_for(invoice uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.payments where invoice_id = invoice and status = 'confirme')
+$$;
+
+-- A child for whom the caller may book, with its row locked: two phones cannot take one day twice. Refuses
+-- ACCESS_DENIED, NO_FAMILY, STUDENT_INACTIVE.
+create function private.child_to_book(p_student uuid, p_family uuid) returns public.students
+language plpgsql security definer set search_path = '' as $$
+declare
+  child public.students;
+begin
+  select * into child from public.students
+  where id = p_student
+    and (id in (select private.my_children()) or school_id = private.my_school() and private.is_staff())
+  for update;
+  if child.id is null then
+    perform private.deny();
+  elsif p_family is null or child.family_id is distinct from p_family then
+    perform private.refuse('NO_FAMILY', 'Cet enfant n''est pas rattaché à cette famille');
+  elsif child.status <> 'actif' then
+    perform private.refuse('STUDENT_INACTIVE', 'Cet enfant n''est pas actif dans l''école');
+  end if;
+  return child;
+end $$;
+
+-- The active school year, which must hold the day when one is given.
+create function private.year_to_book(p_school uuid, p_day date default null) returns public.school_years
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  year public.school_years;
+begin
+  select * into year from public.school_years where school_id = p_school and status = 'active';
+  if year.id is null or p_day not between year.start_date and year.end_date then
+    perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire n''est ouverte à cette date');
+  end if;
+  return year;
+end $$;
+
+-- For a booking that stands as a request and is the caller's to confirm.
+create function private.confirm_meal(p_meal uuid, p_method text default null) returns public.meal_reservations
+language sql security definer set search_path = '' as $$
+  update public.meal_reservations m
+  set status = 'confirmee', billed = true,
+      invoice_id = private.bill_booking(m.student_id, (private.year_to_book(m.school_id)).id, 'Cantine',
+                                        'Repas du ' || to_char(m.date, 'DD/MM/YYYY'), c.cantine_occasionnel_prix,
+                                        p_method)
+  from public.school_config c
+  where m.id = p_meal and c.school_id = m.school_id
+  returning m.*
+$$;
+
+create function private.confirm_week(p_week uuid) returns void
+language sql security definer set search_path = '' as $$
+  update public.meal_week_bookings
+  set status = 'confirmee',
+      invoice_id = private.bill_booking(student_id, (private.year_to_book(school_id)).id, 'Cantine',
+                                        format('Repas du %s au %s', to_char(days[1], 'DD/MM'),
+                                               to_char(days[cardinality(days)], 'DD/MM/YYYY')),
+                                        price, null)
+  where id = p_week;
+  update public.meal_reservations m set status = 'confirmee', billed = true, invoice_id = w.invoice_id
+  from public.meal_week_bookings w
+  where w.id = p_week and m.week_booking_id = w.id
+$$;
+
+create function private.cancel_meal(meal public.meal_reservations) returns void
+language sql security definer set search_path = '' as $$
+  select private.unbill(meal.invoice_id, 'BOOKING_PAID');
+  update public.meal_reservations set status = 'annulee', cancelled = true where id = meal.id
+$$;
+
+create function private.cancel_week(week public.meal_week_bookings) returns void
+language sql security definer set search_path = '' as $$
+  select private.unbill(week.invoice_id, 'WEEK_PAID');
+  update public.meal_reservations set status = 'annulee', cancelled = true where week_booking_id = week.id;
+  update public.meal_week_bookings set status = 'annulee' where id = week.id
+$$;
+
+create function private.cancel_garde(booking public.garde_reservations) returns void
+language sql security definer set search_path = '' as $$
+  select private.unbill(booking.invoice_id, 'BOOKING_PAID');
+  update public.garde_reservations set status = 'annulee' where id = booking.id
+$$;
+
+-- For a child that leaves: everything from tomorrow on, but for what is paid and for a week that has begun.
+create or replace function private.cancel_coming_bookings(student uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  today date := (select private.school_today(school_id) from public.students where id = student);
+begin
+  perform private.cancel_meal(m) from public.meal_reservations m
+  where student_id = student and date > today and status <> 'annulee' and week_booking_id is null
+    and not private.is_paid_for(invoice_id);
+  perform private.cancel_week(w) from public.meal_week_bookings w
+  where student_id = student and days[1] > today and status <> 'annulee' and not private.is_paid_for(invoice_id);
+  perform private.cancel_garde(g) from public.garde_reservations g
+  where student_id = student and date > today and status in ('en_attente', 'confirmee')
+    and not private.is_paid_for(invoice_id);
+end $$;
+
+-- What the school must answer; a child's next request takes the place of an unread notice.
+create function private.ask_direction(child public.students, title text, module text, url text) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, module, url, false,
+                                  'student', child.id, module || '_request')
+$$;
+
+create function private.tell_confirmed(p_student uuid, p_title text, p_day date, p_module text, p_screen text)
+returns void
+language sql security definer set search_path = '' as $$
+  select private.notify_family(
+    id, p_title, format('%s : %s', first_name, to_char(p_day, 'DD/MM/YYYY')), p_module,
+    format('/(screens)/%s?studentId=%s&studentName=%s', p_screen, id,
+           private.url_encode(first_name || ' ' || last_name)))
+  from public.students where id = p_student
+$$;
+
+-- The child's parent, or staff. Everything that the parent's canteen screen asks about one child.
+create function public.get_cantine_booking_context(p_student_id uuid) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  child  public.students;
+  config public.school_config;
+  year   public.school_years;
+begin
+  select * into child from public.students
+  where id = p_student_id
+    and (id in (select private.my_children()) or school_id = private.my_school() and private.is_staff());
+  if child.id is null then
+    perform private.deny();
+  end if;
+  select * into config from public.school_config where school_id = child.school_id;
+  select * into year from public.school_years where school_id = child.school_id and status = 'active';
+  return jsonb_build_object(
+    'day_enabled', config.cantine_occasional_enabled,
+    'week_enabled', config.cantine_week_enabled and config.cantine_week_price is not null,
+    'day_price', config.cantine_occasionnel_prix,
+    'week_price', config.cantine_week_price,
+    'auto_confirm', config.cantine_auto_confirm,
+    'billing_visible', config.parent_billing_visible,
+    'open_days', private.open_days(config),
+    'min_parent_date', private.first_meal_day(config),
+    'deadline', config.cantine_reservation_deadline,
+    'student_active', child.status = 'actif',
+    'lunch_subscriber', private.has_service(child.id, year.id, 'cantine'),
+    'subscriptions', (
+      select jsonb_agg(jsonb_build_object('kind', kind, 'subscribed', private.has_service(child.id, year.id, service)))
+      from (values ('lunch', 'cantine'), ('breakfast', 'petit-déjeuner'), ('snack', 'goûter')) meal (kind, service)),
+    'year_start', year.start_date,
+    'year_end', year.end_date,
+    'week_bookings', (
+      select coalesce(jsonb_agg(jsonb_build_object(
+        'id', w.id, 'week_start', w.week_start, 'status', w.status, 'days', w.days, 'price', w.price,
+        'invoice_id', w.invoice_id, 'invoice_status', i.status) order by w.week_start), '[]')
+      from public.meal_week_bookings w left join public.invoices i on i.id = w.invoice_id
+      where w.student_id = child.id and w.status <> 'annulee'));
+end $$;
+grant execute on function public.get_cantine_booking_context to authenticated;
+
+-- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED, NO_OPEN_DAY,
+-- DEADLINE; DAY_TAKEN. The school may book any day.
+create function private.book_meal(
+  p_student uuid, p_family uuid, p_date date, p_confirmed boolean, p_method text default null
+) returns public.meal_reservations
+language plpgsql security definer set search_path = '' as $$
+declare
+  child  public.students := private.child_to_book(p_student, p_family);
+  year   public.school_years := private.year_to_book(child.school_id, p_date);
+  config public.school_config;
+  meal   public.meal_reservations;
+begin
+  select * into config from public.school_config where school_id = child.school_id;
+  if private.has_service(child.id, year.id, 'cantine') then
+    perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
+  end if;
+  if not private.is_staff() then
+    if not config.cantine_occasional_enabled then
+      perform private.refuse('DAY_DISABLED', 'La réservation à la journée n''est pas ouverte par l''école');
+    elsif extract(isodow from p_date) <> all (private.open_days(config)) then
+      perform private.refuse('NO_OPEN_DAY', 'L''école est fermée ce jour-là');
+    elsif p_date < private.first_meal_day(config) then
+      perform private.refuse('DEADLINE', 'Le délai de réservation est dépassé pour ce jour');
+    end if;
+  end if;
+  if exists (select from public.meal_reservations
+             where student_id = child.id and date = p_date and status <> 'annulee') then
+    perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé ce jour-là');
+  end if;
+  insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, status)
+  values (child.school_id, child.id, child.family_id, p_date, private.me(), 'en_attente')
+  returning * into meal;
+  if p_confirmed and (config.cantine_auto_confirm or private.is_staff()) then
+    return private.confirm_meal(meal.id, p_method);
+  end if;
+  perform private.ask_direction(child, 'Repas à confirmer', 'cantine', '/(screens)/cantine-menu');
+  return meal;
+end $$;
+
+-- The child's parent, or staff. The school answers later.
+create function public.rpc_request_meal_reservation(
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_date date, p_reserved_by uuid
+) returns public.meal_reservations
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_reserved_by);
+  return private.book_meal(p_student_id, p_family_id, p_date, false);
+end $$;
+grant execute on function public.rpc_request_meal_reservation to authenticated;
+
+-- The child's parent, or staff. Confirmed and billed at once, unless the school wants to answer a parent itself. The
+-- price is the school's: another one than the caller was shown refuses with PRICE_CHANGED.
+create function public.create_occasional_meal_and_bill(
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_date date, p_reserved_by uuid,
+  p_amount numeric, p_method text default 'especes'
+) returns public.meal_reservations
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_reserved_by);
+  if p_amount is distinct from (select cantine_occasionnel_prix from public.school_config
+                                where school_id = p_school_id) then
+    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
+  end if;
+  return private.book_meal(p_student_id, p_family_id, p_date, true, p_method);
+end $$;
+grant execute on function public.create_occasional_meal_and_bill to authenticated;
+
+create function private.meal_to_change(p_meal uuid) returns public.meal_reservations
+language plpgsql security definer set search_path = '' as $$
+declare
+  meal public.meal_reservations;
+begin
+  perform from public.students
+  where id = (select student_id from public.meal_reservations where id = p_meal) for update;
+  select * into meal from public.meal_reservations where id = p_meal and school_id = private.my_school();
+  if meal.id is null then
+    perform private.refuse('BOOKING_NOT_FOUND', 'Réservation introuvable');
+  end if;
+  return meal;
+end $$;
+
+create function private.must_be_waiting(status text) returns void
+language plpgsql set search_path = '' as $$
+begin
+  if status <> 'en_attente' then
+    perform private.refuse('BOOKING_CLOSED', 'Cette réservation n''attend plus de réponse');
+  end if;
+end $$;
+
+-- From today on a parent cancels what is booked for the own child.
+create function private.must_be_mine_to_cancel(student uuid, day date) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if student not in (select private.my_children()) then
+    perform private.deny();
+  elsif day < private.school_today(private.my_school()) then
+    perform private.refuse('BOOKING_PAST', 'Cette réservation est passée');
+  end if;
+end $$;
+
+-- The direction. A day of a booked week confirms the week.
+create function public.rpc_validate_meal_reservation(p_reservation_id uuid, p_validated_by uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  meal public.meal_reservations;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_me(p_validated_by);
+  meal := private.meal_to_change(p_reservation_id);
+  perform private.must_be_waiting(meal.status);
+  if meal.week_booking_id is null then
+    perform private.confirm_meal(meal.id);
+    perform private.tell_confirmed(meal.student_id, 'Repas confirmé', meal.date, 'cantine', 'parent-menu');
+  else
+    perform private.confirm_week(meal.week_booking_id);
+    perform private.tell_confirmed(student_id, 'Semaine de repas confirmée', week_start, 'cantine', 'parent-menu')
+    from public.meal_week_bookings where id = meal.week_booking_id;
+  end if;
+end $$;
+grant execute on function public.rpc_validate_meal_reservation to authenticated;
+
+-- Staff, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money has come.
+create function public.rpc_delete_meal_reservation(p_reservation_id uuid, p_school_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  meal public.meal_reservations;
+begin
+  perform private.must_be_school(p_school_id);
+  meal := private.meal_to_change(p_reservation_id);
+  if not private.is_staff() then
+    perform private.must_be_mine_to_cancel(meal.student_id, meal.date);
+  end if;
+  if meal.status = 'annulee' then
+    return;
+  elsif meal.week_booking_id is not null then
+    perform private.refuse('WEEK_DAY', 'Ce repas fait partie d''une semaine réservée, annulez la semaine');
+  end if;
+  perform private.cancel_meal(meal);
+end $$;
+grant execute on function public.rpc_delete_meal_reservation to authenticated;
+
+-- The child's parent, or staff. All these weeks or none, each with its invoice. Refuses, after the child's own refusals:
+-- NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week NO_OPEN_DAY,
+-- WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
+create function public.rpc_book_meal_weeks(p_student_id uuid, p_week_starts date[]) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  child     public.students := private.child_to_book(
+    p_student_id, (select family_id from public.students where id = p_student_id));
+  year      public.school_years := private.year_to_book(child.school_id);
+  config    public.school_config;
+  confirmed boolean;
+  monday    date;
+  meals     date[];
+  week      uuid;
+begin
+  select * into config from public.school_config where school_id = child.school_id;
+  confirmed := config.cantine_auto_confirm or private.is_staff();
+  if private.has_service(child.id, year.id, 'cantine') then
+    perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
+  elsif not config.cantine_week_enabled then
+    perform private.refuse('WEEK_DISABLED', 'La réservation à la semaine n''est pas ouverte par l''école');
+  elsif config.cantine_week_price is null then
+    perform private.refuse('WEEK_PRICE_MISSING', 'La réservation à la semaine n''est pas encore disponible');
+  elsif coalesce(cardinality(p_week_starts), 0) = 0 then
+    perform private.refuse('NO_WEEK', 'Choisissez une semaine');
+  end if;
+  foreach monday in array p_week_starts loop
+    if extract(isodow from monday) is distinct from 1 then
+      perform private.refuse('BAD_WEEK', 'Semaine invalide');
+    end if;
+    meals := array(
+      select day::date from generate_series(monday, monday + 6, interval '1 day') day
+      where extract(isodow from day) = any (private.open_days(config)) and day between year.start_date and year.end_date
+      order by day);
+    if meals = '{}' then
+      perform private.refuse('NO_OPEN_DAY', 'L''école est fermée cette semaine');
+    elsif meals[1] <= private.school_today(child.school_id) then
+      perform private.refuse('WEEK_STARTED', 'Cette semaine a déjà commencé');
+    elsif meals[1] < private.first_meal_day(config) and not private.is_staff() then
+      perform private.refuse('DEADLINE', 'Le délai de réservation est dépassé pour cette semaine');
+    elsif exists (select from public.meal_week_bookings
+                  where student_id = child.id and week_start = monday and status <> 'annulee') then
+      perform private.refuse('WEEK_TAKEN', 'Cette semaine est déjà réservée');
+    elsif exists (select from public.meal_reservations
+                  where student_id = child.id and date = any (meals) and status <> 'annulee') then
+      perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé cette semaine');
+    end if;
+    insert into public.meal_week_bookings (school_id, student_id, family_id, week_start, days, price, status, reserved_by)
+    values (child.school_id, child.id, child.family_id, monday, meals, config.cantine_week_price, 'en_attente',
+            private.me())
+    returning id into week;
+    insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, reservation_type, status,
+                                          week_booking_id)
+    select child.school_id, child.id, child.family_id, day, private.me(), 'semaine', 'en_attente', week
+    from unnest(meals) day;
+    if confirmed then
+      perform private.confirm_week(week);
+    end if;
+  end loop;
+  if not confirmed then
+    perform private.ask_direction(child, 'Semaine de repas à confirmer', 'cantine', '/(screens)/cantine-menu');
+  end if;
+  return jsonb_build_object('status', case when confirmed then 'confirmee' else 'en_attente' end);
+end $$;
+grant execute on function public.rpc_book_meal_weeks to authenticated;
+
+-- The child's parent, or the direction. Refuses a parent the confirmed week whose first meal is past the deadline, and
+-- everybody a paid one (WEEK_PAID).
+create function public.rpc_cancel_meal_week(p_booking_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  week   public.meal_week_bookings;
+  config public.school_config;
+begin
+  perform from public.students
+  where id = (select student_id from public.meal_week_bookings where id = p_booking_id) for update;
+  select * into week from public.meal_week_bookings
+  where id = p_booking_id and school_id = private.my_school() and status <> 'annulee';
+  if week.id is null then
+    perform private.refuse('WEEK_NOT_FOUND', 'Réservation introuvable');
+  end if;
+  if not private.is_direction() then
+    if week.student_id not in (select private.my_children()) then
+      perform private.deny();
+    end if;
+    select * into config from public.school_config where school_id = week.school_id;
+    if week.status = 'confirmee' and week.days[1] < private.first_meal_day(config) then
+      perform private.refuse('DEADLINE', 'Le délai d''annulation est dépassé pour cette semaine');
+    end if;
+  end if;
+  perform private.cancel_week(week);
+end $$;
+grant execute on function public.rpc_cancel_meal_week to authenticated;
+
+-- Every member: the places taken, by all children.
+create function public.rpc_garde_slot_used(p_garde_slot_id uuid, p_date date) returns integer
+language sql stable security definer set search_path = '' as $$
+  select count(*)::integer from public.garde_reservations
+  where garde_slot_id = p_garde_slot_id and date = p_date and status in ('en_attente', 'confirmee')
+    and school_id = private.my_school()
+$$;
+grant execute on function public.rpc_garde_slot_used to authenticated;
+
+-- For a booking that stands as a request and is the caller's to confirm. Children who are subscribed pay nothing more.
+create function private.confirm_garde(p_booking uuid, p_method text default null) returns public.garde_reservations
+language plpgsql security definer set search_path = '' as $$
+declare
+  booking public.garde_reservations;
+  slot    public.garde_slots;
+  year    public.school_years;
+begin
+  select * into booking from public.garde_reservations where id = p_booking;
+  select * into slot from public.garde_slots where id = booking.garde_slot_id;
+  if slot.id is null then
+    perform private.refuse('SLOT_CLOSED', 'Ce créneau n''existe plus');
+  end if;
+  year := private.year_to_book(booking.school_id);
+  update public.garde_reservations
+  set status = 'confirmee', billed = true,
+      invoice_id = private.bill_booking(
+        student_id, year.id, 'Garde',
+        format('Garde du %s, %s - %s', to_char(date, 'DD/MM/YYYY'), slot.start_time, slot.end_time),
+        case when private.has_service(student_id, year.id, 'garde') then 0 else slot.price end, p_method)
+  where id = p_booking
+  returning * into booking;
+  return booking;
+end $$;
+
+-- One child in one slot on one day. Refuses ALREADY_BOOKED, PRICE_CHANGED (no amount is asked of a request); for parents
+-- SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day.
+create function private.book_garde(
+  p_student uuid, p_family uuid, p_slot uuid, p_date date, p_confirmed boolean, p_amount numeric default null,
+  p_method text default null
+) returns public.garde_reservations
+language plpgsql security definer set search_path = '' as $$
+declare
+  child   public.students := private.child_to_book(p_student, p_family);
+  slot    public.garde_slots;
+  booking public.garde_reservations;
+begin
+  if not private.is_direction() and child.id not in (select private.my_children()) then
+    perform private.deny();
+  end if;
+  perform private.year_to_book(child.school_id);
+  -- Two families cannot both take the last place.
+  select * into slot from public.garde_slots where id = p_slot and school_id = child.school_id for update;
+  if slot.id is null
+     or not private.is_direction()
+        and not coalesce(slot.is_active and p_date > private.school_today(child.school_id)
+                         and extract(isodow from p_date) between 1 and 5
+                         and extract(isodow from p_date) = coalesce(slot.day_of_week, extract(isodow from p_date)),
+                         false) then
+    perform private.refuse('SLOT_CLOSED', 'Ce créneau n''est pas ouvert ce jour');
+  elsif exists (select from public.garde_reservations
+                where student_id = child.id and garde_slot_id = slot.id and date = p_date
+                  and status in ('en_attente', 'confirmee')) then
+    perform private.refuse('ALREADY_BOOKED', 'Ce créneau est déjà réservé');
+  elsif not private.is_direction() and public.rpc_garde_slot_used(slot.id, p_date) >= slot.capacity then
+    perform private.refuse('SLOT_FULL', 'Ce créneau est complet');
+  elsif p_confirmed and p_amount is distinct from slot.price then
+    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
+  end if;
+  insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, status)
+  values (child.school_id, child.id, child.family_id, slot.id, p_date, private.me(), 'en_attente')
+  returning * into booking;
+  if p_confirmed and (private.is_direction()
+                      or (select garde_auto_confirm from public.school_config where school_id = child.school_id)) then
+    return private.confirm_garde(booking.id, p_method);
+  end if;
+  perform private.ask_direction(child, 'Garde à confirmer', 'garde', '/(screens)/garde');
+  return booking;
+end $$;
+
+-- The child's parent, or the direction. The school answers later.
+create function public.rpc_request_garde_reservation(
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_garde_slot_id uuid, p_date date, p_reserved_by uuid
+) returns public.garde_reservations
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_reserved_by);
+  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, false);
+end $$;
+grant execute on function public.rpc_request_garde_reservation to authenticated;
+
+-- The child's parent, or the direction. Confirmed and billed at once, unless the school wants to answer a parent itself.
+create function public.create_occasional_garde_and_bill(
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_garde_slot_id uuid, p_date date,
+  p_reserved_by uuid, p_amount numeric, p_method text default 'especes'
+) returns public.garde_reservations
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_school(p_school_id);
+  perform private.must_be_me(p_reserved_by);
+  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, true, p_amount, p_method);
+end $$;
+grant execute on function public.create_occasional_garde_and_bill to authenticated;
+
+create function private.garde_to_change(p_booking uuid) returns public.garde_reservations
+language plpgsql security definer set search_path = '' as $$
+declare
+  booking public.garde_reservations;
+begin
+  perform from public.students
+  where id = (select student_id from public.garde_reservations where id = p_booking) for update;
+  select * into booking from public.garde_reservations where id = p_booking and school_id = private.my_school();
+  if booking.id is null then
+    perform private.refuse('BOOKING_NOT_FOUND', 'Réservation introuvable');
+  end if;
+  return booking;
+end $$;
+
+-- The direction.
+create function public.rpc_validate_garde_reservation(p_reservation_id uuid, p_validated_by uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  booking public.garde_reservations;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_me(p_validated_by);
+  booking := private.garde_to_change(p_reservation_id);
+  perform private.must_be_waiting(booking.status);
+  perform private.confirm_garde(booking.id);
+  perform private.tell_confirmed(booking.student_id, 'Garde confirmée', booking.date, 'garde', 'parent-garde');
+end $$;
+grant execute on function public.rpc_validate_garde_reservation to authenticated;
+
+-- The same under its other name.
+create function public.confirm_garde_reservation(p_reservation_id uuid, p_confirmed_by uuid) returns void
+language sql security definer set search_path = '' as $$
+  select public.rpc_validate_garde_reservation(p_reservation_id, p_confirmed_by)
+$$;
+grant execute on function public.confirm_garde_reservation to authenticated;
+
+-- The direction, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money has come.
+create function public.rpc_delete_garde_reservation(p_reservation_id uuid, p_school_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  booking public.garde_reservations;
+begin
+  perform private.must_be_school(p_school_id);
+  booking := private.garde_to_change(p_reservation_id);
+  if not private.is_direction() then
+    perform private.must_be_mine_to_cancel(booking.student_id, booking.date);
+  end if;
+  if booking.status <> 'annulee' then
+    perform private.cancel_garde(booking);
+  end if;
+end $$;
+grant execute on function public.rpc_delete_garde_reservation to authenticated;

@@ -1,0 +1,170 @@
+-- Switches of the whole service, changed by the operator with SQL.
+create table private.app_settings (
+  id                  boolean primary key default true check (id),
+  disabled_modules    text[] not null default '{}' check (disabled_modules <@ array['messagerie', 'presences']),
+  maintenance_enabled boolean not null default false,
+  maintenance_message text not null default '',
+  push_url            text,
+  push_key            text
+);
+insert into private.app_settings default values;
+
+create table private.app_releases (
+  platform   text primary key,
+  enabled    boolean not null default false,
+  latest     text,
+  min        text,
+  store_url  text,
+  apk_url    text,
+  message_fr text,
+  message_ar text
+);
+insert into private.app_releases (platform) values ('android');
+
+create table private.job_runs (
+  school_id uuid not null references public.schools,
+  job       text not null,
+  day       date not null,
+  primary key (school_id, job, day)
+);
+
+create function public.get_globally_disabled_modules() returns text[]
+language sql stable security definer set search_path = '' as $$
+  select disabled_modules from private.app_settings
+$$;
+grant execute on function public.get_globally_disabled_modules to authenticated;
+
+create function public.get_maintenance_status() returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('enabled', maintenance_enabled, 'message', maintenance_message) from private.app_settings
+$$;
+grant execute on function public.get_maintenance_status to authenticated;
+
+-- Also without a session: the update gate stands before the login screen.
+create function public.get_app_update_policy(p_platform text) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(
+    (select to_jsonb(r) - 'platform' from private.app_releases r where platform = p_platform),
+    '{"enabled": false, "latest": null, "min": null, "store_url": null, "apk_url": null, "message_fr": null, "message_ar": null}'
+  )
+$$;
+grant execute on function public.get_app_update_policy to anon, authenticated;
+
+create function private.mark_late_invoices(p_school uuid) returns void
+language sql security definer set search_path = '' as $$
+  update public.invoices set status = private.invoice_status(id), updated_at = now()
+  where school_id = p_school and status = 'en_attente' and due_date < private.school_today(p_school)
+$$;
+
+-- On the days that the school has chosen, as long as parents see its invoices.
+create function private.remind_of_invoices(p_school uuid) returns void
+language sql security definer set search_path = '' as $$
+  with reminded as (
+    update public.invoices i set reminder_count = reminder_count + 1, last_reminder_at = now()
+    from public.school_config c, public.families f
+    where i.school_id = p_school and i.status not in ('paye', 'annule')
+      and c.school_id = i.school_id and c.parent_billing_visible
+      and f.id = i.family_id and f.parent_user_id is not null
+      and case private.school_today(p_school) - i.due_date
+            when -3 then c.reminder_j_minus_3_enabled
+            when 1 then c.reminder_j_plus_1_enabled
+            when 7 then c.reminder_j_plus_7_enabled
+            when 15 then c.reminder_j_plus_15_enabled
+            when 30 then c.reminder_j_plus_30_enabled
+          end
+    returning i.id, i.family_id, i.due_date
+  ), noted as (
+    insert into public.reminder_messages (school_id, family_id, invoice_ids, channel)
+    select p_school, family_id, array_agg(id order by due_date), 'push' from reminded group by family_id
+  )
+  select private.notify_billing(id, 'Rappel de paiement', private.invoice_text(id),
+                                due_date < private.school_today(p_school), 'payment_reminder')
+  from reminded
+$$;
+
+-- From the school's day of the month on, until the month has been invoiced.
+create function private.invoice_this_month(p_school uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  started  timestamptz := clock_timestamp();
+  today    date := private.school_today(p_school);
+  month    text := to_char(today, 'YYYY-MM');
+  last_day date := date_trunc('month', today) + interval '1 month - 1 day';
+begin
+  if not exists (select from public.school_config
+                 where school_id = p_school and auto_invoice_enabled
+                   and extract(day from today) >= least(auto_invoice_day, extract(day from last_day)))
+     or exists (select from public.auto_invoice_runs
+                where school_id = p_school and period = month and status = 'completed' and not dry_run
+                  and triggered_by is null) then
+    return;
+  end if;
+  perform public.auto_generate_invoices(p_school, month);
+exception when others then
+  insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, errors)
+  values (p_school, month, false, 'failed', started,
+          jsonb_build_array(jsonb_build_object('error', regexp_replace(sqlerrm, '^[A-Z_]+: ', ''))));
+end $$;
+
+-- What is to be brought tomorrow, to each family that has not brought it.
+create function private.remind_of_supplies(p_school uuid) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify_family(
+    s.id, 'À apporter demain',
+    format('%s : %s', s.first_name, r.item_label_snapshot) || coalesce(' × ' || r.qty_label, ''),
+    'fournitures', '/(screens)/parent-a-apporter', r.is_urgent, 'supply', r.id, 'supply')
+  from public.supply_requests r
+  join public.students s on s.id = r.student_id or (s.class_id = r.class_id and s.status not in ('inactif', 'exclu'))
+  where r.school_id = p_school and r.status in ('pending', 'acknowledged')
+    and r.due_date = private.school_today(p_school) + 1
+    and not exists (select from public.supply_request_marks
+                    where request_id = r.id and family_id = s.family_id and status = 'resolved')
+$$;
+
+-- For the server function `daily`. Each job runs once per school and day of that school, however often this is called;
+-- one that fails leaves the others alone and is tried again by the next call. Gives the stored files to remove.
+create function public.run_daily_jobs() returns jsonb
+language plpgsql security definer set search_path = '' set statement_timeout = '5min' as $$
+declare
+  school uuid;
+  task   text;
+  paths  text[] := '{}';
+begin
+  for school, task in
+    select id, name
+    from public.schools,
+         unnest(array['late', 'reminders', 'invoicing', 'supplies', 'moments']) with ordinality job (name, place)
+    order by schools.created_at, id, place
+  loop
+    begin
+      insert into private.job_runs (school_id, job, day) values (school, task, private.school_today(school))
+      on conflict do nothing;
+      continue when not found;
+      case task
+        when 'late' then perform private.mark_late_invoices(school);
+        when 'reminders' then perform private.remind_of_invoices(school);
+        when 'invoicing' then perform private.invoice_this_month(school);
+        when 'supplies' then perform private.remind_of_supplies(school);
+        when 'moments' then
+          perform private.warn_of_expiring_moments(school);
+          paths := paths || private.drop_old_moments(school);
+      end case;
+    exception when others then
+      raise warning 'daily job % of school %: %', task, school, sqlerrm;
+    end;
+  end loop;
+  return jsonb_build_object('files', jsonb_build_array(jsonb_build_object('bucket', 'moments', 'paths', paths)));
+end $$;
+
+-- Every hour, so that each school's night is met in its own zone. The function stands beside `push`.
+do $$
+begin
+  if 2 = (select count(*) from pg_extension where extname in ('pg_cron', 'pg_net')) then
+    perform cron.schedule('daily jobs', '5 * * * *', $job$
+      select net.http_post(
+        url := regexp_replace(push_url, 'push$', 'daily'),
+        headers := jsonb_build_object('Content-Type', 'application/json', 'x-job-key', push_key))
+      from private.app_settings where push_url is not null and push_key is not null
+    $job$);
+  end if;
+end $$;

@@ -1,0 +1,130 @@
+set check_function_bodies = off;
+
+insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_types)
+select bucket, bucket, open, megabytes * 1048576, types || case when documents then array[
+  'image/gif', 'application/pdf', 'application/msword', 'application/vnd.ms-excel',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'application/octet-stream'] end
+from (values
+  ('gallery',          false, 10, array['image/jpeg', 'image/png', 'image/webp'], true),
+  ('announcements',    true,  20, array['image/jpeg', 'image/png', 'image/webp'], true),
+  ('documents',        false, 10, array['image/jpeg', 'image/png', 'image/webp'], true),
+  ('payment-receipts', false, 10, array['image/jpeg', 'image/png', 'image/webp', 'application/pdf'], false),
+  ('contracts',        false, 20, array['application/pdf'], false),
+  ('pickup-photos',    false, 5,  array['image/jpeg'], false),
+  ('school-logos',     true,  5,  array['image/jpeg', 'image/png'], false),
+  ('cantine-menus',    true,  10, array['image/jpeg'], false),
+  ('moments',          false, 50, array['video/mp4', 'image/jpeg'], false)
+) buckets (bucket, open, megabytes, types, documents);
+
+-- A gallery file is seen by its sender and by whoever may see a row that shows it. Photos sent in messages are seen
+-- with the message alone, also by the staff.
+create function private.may_read_file(path text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select case
+    when path is null or private.me() is null then false
+    when exists (select from storage.objects
+                 where bucket_id = 'gallery' and name = path and owner_id = auth.uid()::text) then true
+    when exists (select from public.private_messages
+                 where attachment_urls @> array[path]
+                   and (private.me() in (sender_id, recipient_id)
+                        or school_id = private.my_school() and private.is_direction())) then true
+    when exists (select from public.private_messages where attachment_urls @> array[path]) then false
+    when path like '%\_chat\_%' or not starts_with(path, private.my_school() || '/') then false
+    when private.is_staff() then true
+    else
+      exists (select from public.students where photo_url = path and id in (select private.my_children()))
+      or exists (select from public.enrollment_dossiers
+                 where doc_photo_enfant = path and family_id in (select private.my_families()))
+      or exists (select from public.pe_daily_records
+                 where photo_url = path and not is_staff_only and student_id in (select private.my_children()))
+      or exists (select from public.pe_daily_records
+                 where photo_urls @> array[path] and not is_staff_only and student_id in (select private.my_children()))
+      or exists (select from public.photos p join public.albums a on a.id = p.album_id
+                 where p.url = path and a.school_id = private.my_school()
+                   and private.album_is_for(a.category, a.class_id, a.student_id, a.level_id,
+                                            array(select private.my_children()), array(select private.my_classes()),
+                                            array(select private.my_levels())))
+      -- Staff only: a parent could name any file as the own avatar.
+      or exists (select from private.accounts a join public.roles r on r.id = a.role_id
+                 where a.avatar_url = path and a.school_id = private.my_school() and private.plain(r.name) <> 'parent')
+  end
+$$;
+
+-- Where the caller may put a file, by bucket.
+create function private.may_upload(bucket text, path text) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  folder text[] := storage.foldername(path);
+begin
+  if bucket = 'payment-receipts' then
+    -- The school is the second folder here.
+    folder := case when folder[1] = bucket then folder[2:] end;
+  end if;
+  if folder[1] is distinct from private.my_school()::text then
+    return false;
+  end if;
+  return coalesce(case bucket
+    when 'gallery' then folder[2] = 'photos' or folder[2] = 'albums' and private.is_staff()
+    when 'announcements' then private.is_staff()
+    when 'documents' then folder[2] = 'enrollment'
+    when 'payment-receipts' then
+      split_part(storage.filename(path), '_', 1)
+        in (select id::text from public.invoices where family_id in (select private.my_families()))
+    when 'contracts' then private.is_staff()
+      or folder[2] in (select id::text from private.my_children() id)
+         and storage.filename(path) not like 'contrat\_signe\_papier\_%'
+    when 'pickup-photos' then folder[2] = 'pickup'
+    when 'school-logos' then private.is_direction()
+    when 'cantine-menus' then private.is_direction()
+  end, false);
+end $$;
+grant execute on function private.may_read_file, private.may_upload to authenticated;
+
+-- An upload that replaces a file asks for the rights to read, insert and update.
+create policy "members read their own uploads" on storage.objects
+  for select to authenticated
+  using (owner_id = (select auth.uid())::text and (select private.me()) is not null);
+create policy "members upload" on storage.objects
+  for insert to authenticated with check (private.may_upload(bucket_id, name));
+create policy "members replace their own uploads" on storage.objects
+  for update to authenticated
+  using (owner_id = (select auth.uid())::text and (select private.me()) is not null)
+  with check (owner_id = (select auth.uid())::text and private.may_upload(bucket_id, name));
+
+create policy "gallery files are seen with the rows that show them" on storage.objects
+  for select to authenticated using (bucket_id = 'gallery' and private.may_read_file(name));
+create policy "staff delete gallery files" on storage.objects
+  for delete to authenticated
+  using (bucket_id = 'gallery' and (select private.is_staff()) and private.may_read_file(name));
+
+create policy "direction and office read the enrolment papers" on storage.objects
+  for select to authenticated
+  using (bucket_id = 'documents' and (storage.foldername(name))[1] = (select private.my_school())::text
+         and ((select private.is_direction()) or (select private.is_office())));
+
+create policy "the direction reads the payment receipts" on storage.objects
+  for select to authenticated
+  using (bucket_id = 'payment-receipts' and (storage.foldername(name))[2] = (select private.my_school())::text
+         and (select private.is_direction()));
+
+create policy "staff and the child's parents read contracts" on storage.objects
+  for select to authenticated
+  using (bucket_id = 'contracts' and (storage.foldername(name))[1] = (select private.my_school())::text
+         and ((select private.is_staff())
+              or (storage.foldername(name))[2] in (select id::text from private.my_children() id)));
+
+create policy "staff read the pickup photos" on storage.objects
+  for select to authenticated
+  using (bucket_id = 'pickup-photos' and (storage.foldername(name))[1] = (select private.my_school())::text
+         and (select private.is_staff()));
+
+-- Everybody sees the menus by their public address; deleting one asks for the right to read it too.
+create policy "the direction reads the menus" on storage.objects
+  for select to authenticated
+  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.my_school())::text
+         and (select private.is_direction()));
+create policy "the direction deletes the menus" on storage.objects
+  for delete to authenticated
+  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.my_school())::text
+         and (select private.is_direction()));

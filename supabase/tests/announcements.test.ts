@@ -1,0 +1,179 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let educator: typeof direction;
+/** Only class 3. */
+let teacher: typeof direction;
+/** Children in classes 3 and 1. */
+let parent: typeof direction;
+/** A child in class 5. */
+let otherParent: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  educator = await backend.signIn('educatrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+const classes = (...numbers: number[]) => numbers.map((number) => id(3, number));
+const save = (client: typeof direction, more: object = {}) =>
+  client.rpc('rpc_save_announcement', {
+    p_id: null,
+    p_title: 'Sortie',
+    p_body: 'Au parc vendredi',
+    p_type: 'ecole',
+    p_class_ids: [],
+    p_cover_photo_url: null,
+    p_attachment_urls: null,
+    p_allow_comments: true,
+    p_publish: true,
+    ...more,
+  } as never);
+const saved = async (client: typeof direction, more?: object) =>
+  (await save(client, more).throwOnError()).data!;
+
+const reads = async (client: typeof direction, announcement: string) =>
+  (await client.from('announcements').select('id').eq('id', announcement).throwOnError()).data
+    .length === 1;
+const notices = async (client: typeof direction, announcement: string) =>
+  (await client.from('notifications').select('id').eq('entity_id', announcement).throwOnError())
+    .data.length;
+const audience = async (announcement: string, seen: typeof reads | typeof notices = reads) =>
+  Promise.all(
+    [direction, educator, teacher, parent, otherParent].map((client) => seen(client, announcement)),
+  );
+
+test('an announcement reaches its classes or everybody, once it is published', async () => {
+  const draft = await saved(teacher, {
+    p_type: 'classe',
+    p_class_ids: classes(3),
+    p_publish: false,
+  });
+  assert.deepEqual(await audience(draft.id), [true, false, true, false, false]);
+  assert.deepEqual(await audience(draft.id, notices), [0, 0, 0, 0, 0]);
+
+  const again = { p_id: draft.id, p_type: 'classe', p_class_ids: classes(3) };
+  const first = await saved(teacher, again);
+  const second = await saved(teacher, { ...again, p_title: 'Sortie au parc' });
+  assert.equal(second.published_at, first.published_at);
+  assert.deepEqual(await audience(draft.id), [true, true, true, true, false]);
+  assert.deepEqual(await audience(draft.id, notices), [0, 0, 0, 1, 0]);
+
+  const urgent = await saved(direction, { p_type: 'urgence', p_class_ids: classes(3) });
+  assert.deepEqual(await audience(urgent.id), [true, true, true, true, true]);
+  assert.deepEqual(await audience(urgent.id, notices), [0, 1, 1, 1, 1]);
+  assert.equal(await reads(await backend.signIn('directrice@autre.test'), urgent.id), false);
+});
+
+test('an older announcement for one class keeps it when it is saved again', async () => {
+  const { id: older } = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  await backend.db.exec(`
+    delete from public.announcement_classes where announcement_id = '${older}';
+    update public.announcements set scope_class_id = '${id(3, 5)}' where id = '${older}'`);
+  assert.deepEqual([await reads(parent, older), await reads(otherParent, older)], [false, true]);
+  const again = await saved(teacher, { p_id: older, p_type: 'classe', p_class_ids: classes(5) });
+  assert.equal(again.scope_class_id, null);
+  assert.deepEqual([await reads(parent, older), await reads(otherParent, older)], [false, true]);
+});
+
+test('each refusal that the editor words', async () => {
+  const { id: theirs } = await saved(educator);
+  const cases: [code: string, client: typeof direction, more: object][] = [
+    ['STAFF_ONLY', parent, {}],
+    ['NOT_FOUND', teacher, { p_id: id(9, 9) }],
+    ['NOT_ALLOWED', teacher, { p_id: theirs }],
+    ['TITLE_BODY_REQUIRED', teacher, { p_title: ' ' }],
+    ['CLASSES_REQUIRED', teacher, { p_type: 'classe' }],
+    ['CLASS_NOT_ALLOWED', teacher, { p_type: 'classe', p_class_ids: classes(3, 5) }],
+    ['CLASS_NOT_ALLOWED', direction, { p_type: 'classe', p_class_ids: classes(201) }],
+  ];
+  for (const [code, client, more] of cases) assert.equal(refusal(await save(client, more)), code);
+  await saved(direction, { p_id: theirs, p_title: 'Corrigé' });
+});
+
+test('readers reply where it is allowed', async () => {
+  const reply = (client: typeof direction, number: number, announcement: string) =>
+    client.from('announcement_replies').insert({
+      announcement_id: announcement,
+      school_id: school,
+      parent_user_id: user(number),
+      body: 'Merci',
+    });
+  const open = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  const closed = await saved(teacher, { p_allow_comments: false });
+  await reply(parent, 101, open.id).throwOnError();
+  assert.equal((await reply(parent, 102, open.id)).error?.code, '42501');
+  assert.equal((await reply(otherParent, 102, open.id)).error?.code, '42501');
+  assert.equal((await reply(parent, 101, closed.id)).error?.code, '42501');
+
+  const { data: shown } = await parent
+    .from('announcements')
+    .select(
+      'replies:announcement_replies(count), targets:announcement_classes(class:classes(name))',
+    )
+    .eq('id', open.id)
+    .single()
+    .throwOnError();
+  assert.deepEqual(shown, { replies: [{ count: 1 }], targets: [{ class: { name: 'PS A' } }] });
+});
+
+test('the author or the direction deletes, with everything that hangs on it', async () => {
+  const { id: theirs } = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  await parent.rpc('mark_announcements_seen', { p_ids: [theirs] }).throwOnError();
+  const remove = async (client: typeof direction) =>
+    (await client.from('announcements').delete().eq('id', theirs).select('id').throwOnError()).data
+      .length;
+  assert.deepEqual(
+    [await remove(educator), await remove(parent), await remove(teacher)],
+    [0, 0, 1],
+  );
+});
+
+test('the popup brings what others published lately, the unseen and urgent first', async () => {
+  await backend.db.exec('delete from public.announcements');
+  const old = await saved(direction, { p_title: 'Ancienne' });
+  await backend.db.exec(
+    `update public.announcements set created_at = now() - interval '30 days' where id = '${old.id}'`,
+  );
+  const seen = await saved(direction, { p_title: 'Vue', p_type: 'urgence' });
+  await saved(direction, { p_title: 'Urgente', p_type: 'urgence' });
+  await saved(teacher, { p_title: 'Classe', p_type: 'classe', p_class_ids: classes(3) });
+  await saved(direction, { p_title: 'Brouillon', p_publish: false });
+  await parent.rpc('mark_announcements_seen', { p_ids: [seen.id] }).throwOnError();
+  await parent.rpc('mark_announcements_seen', { p_ids: [seen.id] }).throwOnError();
+
+  const popup = async (client: typeof direction, limit?: number) => {
+    const { data } = await client.rpc('get_announcement_popup', { p_limit: limit }).throwOnError();
+    return data as { snooze: string; items: Record<string, unknown>[] };
+  };
+  const titles = async (client: typeof direction, limit?: number) =>
+    (await popup(client, limit)).items.map(({ title }) => title);
+  assert.deepEqual(await titles(parent), ['Urgente', 'Classe', 'Vue']);
+  assert.deepEqual(await titles(parent, 1), ['Urgente']);
+  assert.deepEqual(await titles(otherParent), ['Urgente', 'Vue']);
+  assert.deepEqual(await titles(direction), ['Classe']);
+
+  const { created_at: created, id: ignored, ...item } = (await popup(parent)).items[1]!;
+  assert.ok(ignored && Date.parse(created as string));
+  assert.deepEqual(item, {
+    title: 'Classe',
+    body: 'Au parc vendredi',
+    announcement_type: 'classe',
+    class_names: ['PS A'],
+    author_first_name: 'Salma',
+    author_last_name: 'Berrada',
+    author_role: 'Enseignant',
+    seen: false,
+    cover_photo_url: null,
+    attachment_urls: null,
+  });
+});

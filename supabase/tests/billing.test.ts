@@ -1,0 +1,394 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let teacher: typeof direction;
+/** Of Lina and Adam (children 1 and 2), family 1. */
+let parent: typeof direction;
+let otherParent: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+const family = id(6, 1);
+const invoice = (total: number, period?: string, more: object = {}) =>
+  direction.rpc('rpc_create_invoice', {
+    p_school_id: school,
+    p_school_year_id: id(2, 1),
+    p_family_id: family,
+    p_student_id: child(1),
+    p_total_mad: total,
+    p_lines: [{ fee_type_id: null, description: 'Scolarité', amount_mad: total }],
+    p_due_date: '2020-01-28',
+    p_period: period,
+    ...more,
+  });
+const pay = (invoiceId: string, amount: number, client = direction) =>
+  client.rpc('rpc_create_payment', {
+    p_invoice_id: invoiceId,
+    p_family_id: family,
+    p_school_id: school,
+    p_amount_mad: amount,
+    p_method: 'especes',
+    p_received_by: user(1),
+    p_payment_date: '2020-01-10',
+  });
+const declare = (invoiceId: string, amount: number, receipt?: string, client = parent) =>
+  client.rpc('rpc_declare_payment', {
+    p_invoice_id: invoiceId,
+    p_family_id: family,
+    p_school_id: school,
+    p_amount_mad: amount,
+    p_method: 'virement',
+    p_declared_by: client === parent ? user(101) : user(102),
+    p_payment_date: '2020-01-10',
+    p_receipt_url: receipt,
+  });
+const paymentOf = ({ data }: Awaited<ReturnType<typeof pay>>) =>
+  (data as { payment_id: string }).payment_id;
+const statusOf = async (invoiceId: string) =>
+  (await direction.from('invoices').select('status').eq('id', invoiceId).single().throwOnError())
+    .data.status;
+const changeStatus = (invoiceId: string, status: string) =>
+  direction.from('invoices').update({ status }).eq('id', invoiceId).select('id');
+
+test('an invoice follows its payments, there and back', async () => {
+  const { data: made } = await invoice(1000, '2020-01').throwOnError();
+  assert.match(made.invoice_number, /^F\d{4}-\d{5}$/);
+  assert.deepEqual(
+    [made.status, made.billed_parent_name, made.billed_child_name],
+    ['en_retard', 'Omar El Idrissi', 'Lina El Idrissi'],
+  );
+  assert.equal(refusal(await invoice(1000, '2020-01')), 'DUPLICATE_INVOICE');
+
+  const first = paymentOf(await pay(made.id, 400).throwOnError());
+  assert.equal(await statusOf(made.id), 'partiel');
+  assert.equal(refusal(await pay(made.id, 600.01)), 'AMOUNT_EXCEEDS_REMAINING');
+  assert.equal(refusal(await pay(made.id, 0)), 'BAD_AMOUNT');
+  const second = paymentOf(await pay(made.id, 600).throwOnError());
+  assert.equal(await statusOf(made.id), 'paye');
+  assert.equal(refusal(await pay(made.id, 1)), 'INVOICE_ALREADY_PAID');
+  assert.equal(refusal(await changeStatus(made.id, 'annule')), 'INVOICE_HAS_PAYMENTS');
+
+  await direction.rpc('rpc_cancel_payment', { p_payment_id: second }).throwOnError();
+  assert.equal(await statusOf(made.id), 'partiel');
+  await direction.rpc('rpc_cancel_payment', { p_payment_id: first }).throwOnError();
+  assert.equal(await statusOf(made.id), 'en_retard');
+  assert.equal(refusal(await changeStatus(made.id, 'paye')), 'ACCESS_DENIED');
+
+  await changeStatus(made.id, 'annule').throwOnError();
+  assert.equal(refusal(await changeStatus(made.id, 'en_attente')), 'ACCESS_DENIED');
+  assert.equal(refusal(await pay(made.id, 1000)), 'INVOICE_CANCELLED');
+  assert.equal(refusal(await pay(id(1, 9), 1000)), 'INVOICE_NOT_FOUND');
+  await invoice(900, '2020-01').throwOnError();
+});
+
+test('a child who waits for its first payment is admitted by it', async () => {
+  const { data: open } = await direction
+    .from('invoices')
+    .select('id, family_id, total_mad')
+    .eq('student_id', child(36))
+    .single()
+    .throwOnError();
+  const childStatus = async () =>
+    (await direction.from('students').select('status').eq('id', child(36)).single().throwOnError())
+      .data.status;
+  const payPart = (amount: number) =>
+    direction
+      .rpc('rpc_create_payment', {
+        p_invoice_id: open.id,
+        p_family_id: open.family_id,
+        p_school_id: school,
+        p_amount_mad: amount,
+        p_method: 'cheque',
+        p_received_by: user(1),
+        p_payment_date: '2020-01-10',
+      })
+      .throwOnError();
+  await payPart(100);
+  assert.equal(await childStatus(), 'paiement_requis');
+  await payPart(open.total_mad - 100);
+  assert.equal(await childStatus(), 'actif');
+});
+
+test('a parent declares what is left, and the direction decides once', async () => {
+  const { data: made } = await invoice(1000.1, '2020-02').throwOnError();
+  await pay(made.id, 300.2).throwOnError();
+  const refuse = (paymentId: string) =>
+    direction.from('payments').update({ status: 'annule' }).eq('id', paymentId).select('id');
+
+  assert.equal(refusal(await declare(made.id, 700)), 'AMOUNT_EXCEEDS_REMAINING');
+  assert.equal(refusal(await declare(made.id, 100, undefined, otherParent)), 'ACCESS_DENIED');
+  // What a phone makes of 1000.1 - 300.2.
+  const refused = paymentOf(await declare(made.id, 699.9000000000001).throwOnError());
+  assert.equal(await statusOf(made.id), 'partiel');
+  assert.equal(refusal(await declare(made.id, 1)), 'AMOUNT_FULLY_COVERED');
+  const { data: pending } = await direction
+    .rpc('fetch_pending_payments_with_types', { p_school_id: school })
+    .throwOnError();
+  assert.deepEqual(
+    pending.filter((one) => one.id === refused).map((one) => [one.amount_mad, one.father_name]),
+    [[699.9, 'Omar El Idrissi']],
+  );
+  assert.equal((await refuse(refused).throwOnError()).data.length, 1);
+
+  const declared = paymentOf(await declare(made.id, 699.9).throwOnError());
+  const confirm = (client: typeof direction) =>
+    client.rpc('rpc_confirm_payment', { p_payment_id: declared });
+  assert.equal(refusal(await confirm(parent)), 'ACCESS_DENIED');
+  await confirm(direction).throwOnError();
+  assert.equal(await statusOf(made.id), 'paye');
+  assert.equal(refusal(await confirm(direction)), 'PAYMENT_NOT_PENDING');
+  // From a list that still shows it.
+  assert.equal((await refuse(declared).throwOnError()).data.length, 0);
+  assert.equal(await statusOf(made.id), 'paye');
+  const { data: notices } = await parent
+    .from('notifications')
+    .select('title')
+    .eq('entity_id', made.id)
+    .throwOnError();
+  assert.deepEqual(notices, [{ title: 'Paiement confirmé' }]);
+
+  const { data: late } = await invoice(500).throwOnError();
+  const onCancelled = paymentOf(await declare(late.id, 500).throwOnError());
+  await changeStatus(late.id, 'annule').throwOnError();
+  assert.equal(
+    refusal(await direction.rpc('rpc_confirm_payment', { p_payment_id: onCancelled })),
+    'INVOICE_CANCELLED',
+  );
+  assert.equal((await refuse(onCancelled).throwOnError()).data.length, 1);
+
+  const allow = (enabled: boolean) =>
+    direction
+      .from('school_config')
+      .update({ parent_payment_declaration_enabled: enabled })
+      .eq('school_id', school)
+      .throwOnError();
+  await allow(false);
+  assert.equal(refusal(await declare(made.id, 1)), 'DECLARATION_DISABLED');
+  await allow(true);
+});
+
+test('a receipt is a file of this invoice in our own storage', async () => {
+  const { data: made } = await invoice(1000).throwOnError();
+  const path = `payment-receipts/${school}/${made.id}_1700000000000.jpg`;
+  const receipts = (client: typeof direction) => client.storage.from('payment-receipts');
+  const send = (client: typeof direction) =>
+    receipts(client).upload(path, Buffer.from('x'), { contentType: 'image/jpeg', upsert: true });
+  assert.ok((await send(otherParent)).error);
+  assert.equal((await send(parent)).error, null);
+  assert.equal((await receipts(direction).createSignedUrl(path, 60)).error, null);
+  assert.ok((await receipts(otherParent).createSignedUrl(path, 60)).error);
+
+  const { data } = await receipts(parent).createSignedUrl(path, 60);
+  const address = data!.signedUrl;
+  const strange = [
+    address.replace(backend.url, 'https://stranger.example'),
+    address.replace('://', '://stranger.example/'),
+    `https://stranger.example/?${address}`,
+    address.replace(made.id, id(1, 9)),
+    address.replace('sign/payment-receipts/', 'sign/gallery/'),
+    address.replace('_1700000000000', '_/../../x'),
+  ];
+  for (const one of strange) assert.equal(refusal(await declare(made.id, 10, one)), 'BAD_RECEIPT');
+  await declare(made.id, 10, address).throwOnError();
+  await declare(made.id, 10, '').throwOnError();
+});
+
+test('parents read the bills of their family, staff all, and nobody writes them', async () => {
+  const seen = async (client: typeof direction) => {
+    const { data } = await client
+      .from('invoices')
+      .select('family_id, invoice_lines(id), payments(id)')
+      .throwOnError();
+    const { count: lines } = await client
+      .from('invoice_lines')
+      .select('*', { count: 'exact', head: true });
+    const { count: payments } = await client
+      .from('payments')
+      .select('*', { count: 'exact', head: true });
+    assert.deepEqual(
+      [lines, payments],
+      [data.flatMap((one) => one.invoice_lines).length, data.flatMap((one) => one.payments).length],
+    );
+    return new Set(data.map((one) => one.family_id));
+  };
+  assert.deepEqual(await seen(parent), new Set([family]));
+  assert.deepEqual(await seen(otherParent), new Set([id(6, 2)]));
+  assert.deepEqual(
+    await seen(await backend.signIn('directrice@autre.test')),
+    new Set([id(6, 201)]),
+  );
+  assert.equal((await seen(teacher)).size, 34);
+
+  for (const client of [parent, teacher]) {
+    const { data: changed } = await client
+      .from('invoices')
+      .update({ status: 'annule' })
+      .eq('family_id', family)
+      .select('id')
+      .throwOnError();
+    assert.deepEqual(changed, []);
+    for (const name of ['fetch_pending_payments_with_types', 'get_families_with_balance'] as const)
+      assert.equal(refusal(await client.rpc(name, { p_school_id: school })), 'ACCESS_DENIED');
+  }
+  assert.equal(refusal(await pay(id(1, 9), 1, parent)), 'ACCESS_DENIED');
+});
+
+test('the balances of the families add up to the key figures', async () => {
+  const { data: families } = await direction
+    .rpc('get_families_with_balance', { p_school_id: school })
+    .throwOnError();
+  const { data: figures } = await direction
+    .rpc('get_director_kpis', { p_school_id: school, p_date: '2020-01-01' })
+    .throwOnError();
+  const sum = (key: 'total_invoiced' | 'total_paid' | 'balance' | 'student_count') =>
+    families.reduce((total, one) => total + Math.round(one[key] * 100), 0) / 100;
+  assert.ok(sum('balance') > 0);
+  assert.deepEqual(figures, {
+    totalStudents: sum('student_count'),
+    presentToday: 0,
+    presenceRate: 0,
+    totalInvoiced: sum('total_invoiced'),
+    totalPaid: sum('total_paid'),
+    unpaid: sum('balance'),
+    incidents: 0,
+  });
+});
+
+test('an automatic run prices like the invoice form and makes nothing twice', async () => {
+  const otherDirection = await backend.signIn('directrice@autre.test');
+  const otherSchool = id(1, 2);
+  await otherDirection
+    .from('school_years')
+    .update({ start_date: '2059-09-01', end_date: '2060-07-15' })
+    .eq('id', id(2, 2))
+    .throwOnError();
+  const { data: fees } = await otherDirection.from('fee_types').select('id, name').throwOnError();
+  const fee = (name: string) => fees.find((one) => one.name === name)!.id;
+  await otherDirection
+    .from('level_fees')
+    .update({ amount_mad: 500 })
+    .eq('fee_type_id', fee('Cantine'))
+    .throwOnError();
+  // One month: 1500 - (150 + the larger of 112.5 and 75), 500 - (50 + 37.5), each reduction rounded.
+  const common = {
+    school_id: otherSchool,
+    is_auto: true,
+    min_children: 2,
+    cumul_rule: 'cumul',
+    applies_to: [] as string[],
+    applies_to_duration: 'tous',
+  };
+  const best = { ...common, cumul_rule: 'meilleure_seule' };
+  const { data: reductions } = await otherDirection
+    .from('reductions')
+    .insert([
+      { ...common, name: 'A', type: 'pourcentage', value: 10 },
+      { ...best, name: 'B', type: 'fixe', value: 150, applies_to_duration: 'mensuel' },
+      { ...best, name: 'C', type: 'pourcentage', value: 5, applies_to: [fee('Scolarité')] },
+      { ...common, name: 'D', type: 'pourcentage', value: 50, min_children: 3 },
+      { ...common, name: 'E', type: 'pourcentage', value: 50, applies_to_duration: 'annuel' },
+      { ...common, name: 'F', type: 'pourcentage', value: 50, is_auto: false },
+    ])
+    .select('id, name')
+    .throwOnError();
+
+  const generate = (period: string, dryRun = false, client = otherDirection) =>
+    client.rpc('auto_generate_invoices', {
+      p_school_id: otherSchool,
+      p_period: period,
+      p_dry_run: dryRun,
+      p_triggered_by: user(201),
+    });
+  const result = (created: number, skipped: number, total: number, dryRun = false) => ({
+    dry_run: dryRun,
+    invoices_created: created,
+    invoices_skipped: skipped,
+    total_amount: total,
+    errors: [],
+  });
+  const run = async (period: string, dryRun?: boolean) =>
+    (await generate(period, dryRun).throwOnError()).data;
+  assert.equal(refusal(await generate('2060-01', false, direction)), 'ACCESS_DENIED');
+  assert.equal(refusal(await generate('2060-08')), 'NO_SCHOOL_YEAR');
+
+  assert.deepEqual(await run('2060-01', true), result(2, 0, 3298, true));
+  assert.deepEqual(await run('2060-01'), result(2, 0, 3298));
+  assert.deepEqual(await run('2060-01'), result(0, 2, 0));
+  const { data: made } = await otherDirection
+    .from('invoices')
+    .select(
+      'id, student_id, total_mad, due_date, invoice_lines(description, amount_mad, reduction_amount, reduction_id, covered_periods)',
+    )
+    .eq('period', '2060-01')
+    .order('student_id')
+    .throwOnError();
+  const line = (description: string, amount_mad: number, reduction_amount: number) => ({
+    description,
+    amount_mad,
+    reduction_amount,
+    reduction_id: reductions.find((one) => one.name === 'A')!.id,
+    covered_periods: ['2060-01'],
+  });
+  assert.deepEqual(
+    { ...made[0], id: null },
+    {
+      id: null,
+      student_id: child(201),
+      total_mad: 1649,
+      due_date: '2060-01-28',
+      invoice_lines: [line('Cantine', 500, 88), line('Scolarité', 1500, 263)],
+    },
+  );
+  const { error } = await otherDirection
+    .from('reductions')
+    .delete()
+    .eq('name', 'A')
+    .eq('school_id', otherSchool);
+  assert.match(error!.message, /invoice_lines_reduction_id_fkey/);
+
+  // Cancelled for good by the direction.
+  await otherDirection
+    .from('invoices')
+    .update({ status: 'annule', do_not_regenerate: true })
+    .eq('id', made[0]!.id)
+    .throwOnError();
+  assert.deepEqual(await run('2060-01'), result(0, 2, 0));
+
+  // A term of tuition paid ahead leaves the meals alone: 500 - 50 - 150, for B now falls on them whole.
+  await otherDirection
+    .rpc('rpc_create_invoice', {
+      p_school_id: otherSchool,
+      p_school_year_id: id(2, 2),
+      p_family_id: id(6, 201),
+      p_student_id: child(202),
+      p_total_mad: 4500,
+      p_period: '2060-02',
+      p_lines: [
+        {
+          fee_type_id: fee('Scolarité'),
+          description: 'Scolarité',
+          amount_mad: 4500,
+          covered_periods: ['2060-02', '2060-03', '2060-04'],
+        },
+      ],
+    })
+    .throwOnError();
+  assert.deepEqual(await run('2060-03'), result(2, 0, 1649 + 300));
+  const { data: runs } = await otherDirection
+    .from('auto_invoice_runs')
+    .select('period, dry_run')
+    .throwOnError();
+  assert.equal(runs.length, 5);
+});

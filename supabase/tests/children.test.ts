@@ -1,0 +1,186 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+/** Only class 3, where Lina (child 1) is. */
+let teacher: typeof direction;
+/** Of Lina and Adam (children 1 and 2). */
+let parent: typeof direction;
+let otherParent: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+test('staff know every child, but health only of their own groups; parents their own', async () => {
+  const seen = async (client: typeof direction) => {
+    const { data: children } = await client
+      .from('students')
+      .select('id, class:classes(name)')
+      .throwOnError();
+    const { data: health } = await client
+      .from('health_records')
+      .select('student:students(class:classes(name))')
+      .throwOnError();
+    return [
+      children.length,
+      [...new Set(health.map((record) => record.student.class?.name))].sort(),
+    ];
+  };
+  const everyGroup = ['GS', 'Les Coccinelles', 'Les Papillons', 'MS', 'PS A', 'PS B'];
+  assert.deepEqual(await seen(direction), [40, everyGroup]);
+  assert.deepEqual(await seen(teacher), [40, ['PS A']]);
+  assert.deepEqual(await seen(parent), [2, ['Les Coccinelles', 'PS A']]);
+  assert.deepEqual(await seen(await backend.signIn('parent@autre.test')), [2, ['Les Étoiles']]);
+});
+
+test('a parent changes the early-years profile and the photo, whatever else is sent along', async () => {
+  const { data: lina } = await parent
+    .from('students')
+    .select('first_name, last_name, class_id, pe_profile, photo_url')
+    .eq('id', child(1))
+    .single()
+    .throwOnError();
+  const change = async (client: typeof direction, changes: object) => {
+    const result = await client.from('students').update(changes).eq('id', child(1)).select('id');
+    return refusal(result) ?? result.data?.length;
+  };
+  assert.equal(await change(parent, { ...lina, pe_profile: { sieste: false } }), 1);
+  assert.equal(await change(parent, { ...lina, first_name: 'Line' }), 'ACCESS_DENIED');
+  assert.equal(await change(parent, { status: 'inactif' }), 'ACCESS_DENIED');
+  // Her parents see Lina's photo: another family's picture set as hers would show it to them.
+  assert.equal(
+    await change(parent, { photo_url: `${school}/photos/portrait_b01.jpg` }),
+    'ACCESS_DENIED',
+  );
+  assert.equal(await change(otherParent, { pe_profile: {} }), 0);
+  assert.equal(await change(teacher, { first_name: 'Line' }), 1);
+  assert.equal(await change(teacher, { status: 'paiement_requis' }), 'ACCESS_DENIED');
+  assert.equal(await change(direction, { status: 'paiement_requis' }), 1);
+});
+
+test('the health record is written by staff and parents of the child alone', async () => {
+  const save = async (client: typeof direction, number: number) =>
+    (
+      await client
+        .from('health_records')
+        .upsert(
+          { school_id: school, student_id: child(number), allergies: ['Fraises'] },
+          { onConflict: 'student_id' },
+        )
+        .select('id')
+    ).error?.code;
+  assert.equal(await save(parent, 1), undefined);
+  assert.equal(await save(teacher, 1), undefined);
+  // Child 21 has no record yet, child 3 has one.
+  assert.equal(await save(teacher, 21), undefined);
+  assert.equal(await save(otherParent, 1), '42501');
+  assert.equal(await save(teacher, 3), '42501');
+});
+
+test('vaccinations are changed by their place, which must still be there', async () => {
+  const manage = (client: typeof direction, action: string, entry: object = {}) =>
+    client.rpc('manage_vaccination', {
+      p_school_id: school,
+      p_student_id: child(7),
+      p_action: action,
+      ...entry,
+    });
+  const mother = await backend.signIn('famille5@ecole.test');
+  const grippe = { p_name: ' Grippe ', p_date: '2026-10-01', p_status: 'a_faire' };
+  const { data: added } = await manage(mother, 'add', grippe).throwOnError();
+  assert.deepEqual(added.vaccinations, [{ name: 'Grippe', date: '2026-10-01', status: 'a_faire' }]);
+  const { data: changed } = await manage(mother, 'update', {
+    ...grippe,
+    p_index: 0,
+    p_status: 'fait',
+  }).throwOnError();
+  assert.deepEqual(changed.vaccinations, [{ name: 'Grippe', date: '2026-10-01', status: 'fait' }]);
+
+  assert.equal(refusal(await manage(mother, 'delete', { p_index: 1 })), 'VACCINATION_NOT_FOUND');
+  assert.equal(refusal(await manage(mother, 'delete', { p_index: -1 })), 'VACCINATION_NOT_FOUND');
+  assert.equal(
+    refusal(await manage(mother, 'add', { ...grippe, p_status: 'x' })),
+    'BAD_VACCINATION',
+  );
+  assert.equal(refusal(await manage(parent, 'delete', { p_index: 0 })), 'ACCESS_DENIED');
+  const { data: emptied } = await manage(mother, 'delete', { p_index: 0 }).throwOnError();
+  assert.deepEqual(emptied.vaccinations, []);
+});
+
+test('promotion never leaves a child without a class', async () => {
+  const { data: year } = await direction
+    .from('school_years')
+    .insert({
+      school_id: school,
+      name: 'Suivante',
+      start_date: '2040-09-01',
+      end_date: '2041-07-01',
+    })
+    .select('id')
+    .single()
+    .throwOnError();
+  const { data: levels } = await direction.from('levels').select('id, name').throwOnError();
+  const { data: classes } = await direction
+    .from('classes')
+    .insert(
+      [
+        ['PS', 'PS A'],
+        ['PS', 'PS B'],
+        ['MS', 'MS'],
+      ].map(([level, name]) => ({
+        school_id: school,
+        school_year_id: year.id,
+        level_id: levels.find((one) => one.name === level)!.id,
+        name: name!,
+      })),
+    )
+    .select('id, name')
+    .throwOnError();
+  const promote = (client: typeof direction, decisions: object[]) =>
+    client.rpc('execute_promotion', {
+      p_school_id: school,
+      p_target_year_id: year.id,
+      p_decisions: JSON.stringify(decisions),
+    });
+  const classOf = async (number: number) => {
+    const { data } = await direction
+      .from('students')
+      .select('class_id, school_year_id')
+      .eq('id', child(number))
+      .single()
+      .throwOnError();
+    return data.school_year_id === year.id
+      ? classes.find((one) => one.id === data.class_id)?.name
+      : data.class_id;
+  };
+
+  assert.equal(refusal(await promote(teacher, [])), 'ACCESS_DENIED');
+  const first = { studentId: child(24), decision: 'promote' };
+  assert.equal(
+    refusal(await promote(direction, [first, { studentId: child(26), decision: 'forget' }])),
+    'BAD_DECISIONS',
+  );
+  assert.equal(await classOf(24), id(3, 4), 'all or nothing');
+
+  const { data } = await promote(direction, [
+    first,
+    { studentId: child(26), decision: 'repeat' },
+    { studentId: child(12), decision: 'promote' },
+    { studentId: child(201), decision: 'promote' },
+  ]).throwOnError();
+  assert.deepEqual(data, { promoted: 2, skipped: 2 });
+  assert.deepEqual(
+    [await classOf(24), await classOf(26), await classOf(12)],
+    ['MS', 'PS B', id(3, 6)],
+  );
+});

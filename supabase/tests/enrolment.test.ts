@@ -1,0 +1,308 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import type { TablesUpdate } from '../../src/data/database.types.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let office: typeof direction;
+let teacher: typeof direction;
+/** Of Lina and Adam (children 1 and 2). */
+let parent: typeof direction;
+/** Of Rayan (child 3), with a file that waits for a correction. */
+let otherParent: typeof direction;
+let fees: { id: string; name: string }[];
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  office = await backend.signIn('secretaire@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+  fees = (await direction.from('fee_types').select('id, name').throwOnError()).data;
+});
+after(() => backend.close());
+
+const fee = (name: string) => fees.find((one) => one.name === name)!.id;
+const lines = () => [
+  { fee_type_id: fee('Inscription'), description: 'Inscription', amount_mad: 1500 },
+  {
+    fee_type_id: fee('Scolarité'),
+    description: 'Scolarité × 3',
+    amount_mad: 6600,
+    reduction_id: null,
+    reduction_amount: 600,
+    covered_periods: ['2060-09', '2060-10', '2060-11'],
+  },
+];
+const enrol = (client: typeof direction, firstName: string, more: object = {}) =>
+  client.rpc('create_student_enrollment', {
+    p_school_id: school,
+    p_use_existing: false,
+    p_class_id: id(3, 1),
+    p_first_name: firstName,
+    p_last_name: 'Alaoui',
+    p_father_name: 'Ali Alaoui',
+    p_phone_primary: '0600000000',
+    p_student_status: 'paiement_requis',
+    ...more,
+  });
+const enrolled = async (firstName: string) =>
+  (
+    await direction
+      .from('students')
+      .select(
+        'id, family_id, status, photo_url, pe_profile, student_services(service), health_records(allergies, has_pai), contracts(status), invoices(id)',
+      )
+      .eq('first_name', firstName)
+      .order('service', { referencedTable: 'student_services' })
+      .throwOnError()
+  ).data;
+const change = (
+  client: typeof direction,
+  dossier: string,
+  values: TablesUpdate<'enrollment_dossiers'>,
+) => client.from('enrollment_dossiers').update(values).eq('id', dossier).select('status');
+const noticesOf = async (client: typeof direction, entity: string) =>
+  (
+    await client.from('notifications').select('title').eq('entity_id', entity).throwOnError()
+  ).data.map(({ title }) => title);
+
+test('an enrolment sent again after a time-out is the same one', async () => {
+  const form = {
+    p_invoice_lines: lines(),
+    p_invoice_total: 7500,
+    p_invoice_period: '2060-09',
+    // The last one names no fee any more.
+    p_services: [fee('Scolarité'), fee('Inscription'), id(1, 9)],
+    p_health: { allergies: ['Kiwi'], has_pai: false },
+  };
+  for (const client of [teacher, parent])
+    assert.equal(refusal(await enrol(client, 'Naël', form)), 'ACCESS_DENIED');
+  const { data: first } = await enrol(office, 'Naël', form).throwOnError();
+  const { data: second } = await enrol(office, 'Naël', form).throwOnError();
+  assert.deepEqual(second, first);
+  const [naël, ...more] = await enrolled('Naël');
+  assert.deepEqual(more, []);
+  assert.deepEqual(first, { family_id: naël!.family_id, invoice_id: naël!.invoices[0]!.id });
+  assert.deepEqual(
+    { ...naël, id: null, family_id: null, invoices: null },
+    {
+      id: null,
+      family_id: null,
+      status: 'paiement_requis',
+      photo_url: null,
+      pe_profile: {},
+      student_services: [{ service: 'inscription' }, { service: 'scolarite' }],
+      health_records: [{ allergies: ['Kiwi'], has_pai: false }],
+      contracts: [{ status: 'genere' }],
+      invoices: null,
+    },
+  );
+});
+
+test('an enrolment is whole or not at all, and joins a family without changing it', async () => {
+  const existing = { p_use_existing: true, p_family_id: id(6, 3), p_emergency_contact: 'X' };
+  const refused: [string, object][] = [
+    ['CLASS_NOT_FOUND', { p_class_id: id(3, 201) }],
+    ['FAMILY_NOT_FOUND', { ...existing, p_family_id: id(6, 201) }],
+    ['BAD_INVOICE', { p_invoice_lines: lines(), p_invoice_total: -1 }],
+  ];
+  for (const [code, more] of refused)
+    assert.equal(refusal(await enrol(direction, 'Ilham', more)), code);
+  assert.deepEqual(await enrolled('Ilham'), []);
+  const { count } = await direction
+    .from('families')
+    .select('*', { count: 'exact', head: true })
+    .eq('father_name', 'Ali Alaoui');
+  assert.equal(count, 1);
+
+  const { data: result } = await enrol(direction, 'Ilham', existing).throwOnError();
+  assert.deepEqual(result, { family_id: id(6, 3), invoice_id: null });
+  // Without an invoice no payment would ever come to admit the child.
+  assert.equal((await enrolled('Ilham'))[0]!.status, 'actif');
+  const { data: family } = await direction
+    .from('families')
+    .select('father_name, emergency_contact')
+    .eq('id', id(6, 3))
+    .single()
+    .throwOnError();
+  assert.deepEqual(family, { father_name: 'Rachid Ouali', emergency_contact: 'Hassan Bakkali' });
+});
+
+test('a file is corrected, validated once, and closed for good', async () => {
+  const { data: dossier } = await otherParent
+    .from('enrollment_dossiers')
+    .select('id, correction_message')
+    .single()
+    .throwOnError();
+  const photo = `${school}/photos/1_avatar_1.jpg`;
+  await otherParent.storage
+    .from('gallery')
+    .upload(photo, Buffer.from('x'), { contentType: 'image/jpeg' });
+  const stranger = `${school}/photos/portrait_g01.jpg`;
+  const setPhoto = (path: string) =>
+    change(otherParent, dossier.id, { doc_photo_enfant: path, health_allergies: ['Kiwi'] });
+  assert.equal(refusal(await setPhoto(stranger)), 'ACCESS_DENIED');
+  await setPhoto(photo).throwOnError();
+  await change(otherParent, dossier.id, { status: 'soumis' }).throwOnError();
+  assert.deepEqual(await noticesOf(direction, dossier.id), ["Dossier d'inscription"]);
+
+  const validate = (client: typeof direction, by: number, file = dossier.id) =>
+    client.rpc('rpc_validate_dossier_and_invoice', {
+      p_dossier_id: file,
+      p_class_id: id(3, 2),
+      p_validated_by: user(by),
+      p_services: [fee('Scolarité')],
+      p_invoice_lines: lines(),
+      p_total_mad: 7500,
+      p_period: '2060-09',
+      p_due_date: '2060-09-28',
+    });
+  assert.equal(refusal(await validate(office, 2)), 'ACCESS_DENIED');
+  assert.equal(refusal(await validate(direction, 1, id(1, 9))), 'DOSSIER_NOT_FOUND');
+  const { data: result } = await validate(direction, 1).throwOnError();
+  assert.equal(refusal(await validate(direction, 1)), 'DOSSIER_CLOSED');
+  for (const status of ['refuse', 'correction_demandee', 'soumis'])
+    assert.equal(refusal(await change(direction, dossier.id, { status })), 'DOSSIER_CLOSED');
+  assert.equal(
+    refusal(await change(otherParent, dossier.id, { status: 'soumis' })),
+    'DOSSIER_CLOSED',
+  );
+  assert.deepEqual(await noticesOf(otherParent, dossier.id), ['Dossier validé']);
+
+  const [inès, ...more] = await enrolled('Inès');
+  assert.deepEqual(more, []);
+  const invoice = inès!.invoices[0]!;
+  assert.deepEqual(result, { invoice_id: invoice.id });
+  assert.deepEqual(
+    [inès!.family_id, inès!.status, inès!.photo_url, inès!.health_records, inès!.pe_profile],
+    [
+      id(6, 2),
+      'paiement_requis',
+      photo,
+      [{ allergies: ['Kiwi'], has_pai: false }],
+      { alimentation: 'mixte', hygiene: 'couche', sieste: true },
+    ],
+  );
+});
+
+test('parents write their own files, and the direction alone decides on them', async () => {
+  const apply = (client: typeof direction, family: number, by: number, status = 'soumis') =>
+    client
+      .from('enrollment_dossiers')
+      .insert({
+        school_id: school,
+        family_id: id(6, family),
+        submitted_by: user(by),
+        status,
+        submitted_at: new Date().toISOString(),
+        child_first_name: 'Sara',
+        child_last_name: 'El Idrissi',
+      })
+      .select('id')
+      .single();
+  assert.equal((await apply(parent, 2, 101)).error?.code, '42501');
+  assert.equal((await apply(parent, 1, 101, 'valide')).error?.code, '42501');
+  const { data: dossier } = await apply(parent, 1, 101).throwOnError();
+
+  const sees = async (client: typeof direction) =>
+    (await client.from('enrollment_dossiers').select('id').eq('id', dossier.id).throwOnError()).data
+      .length;
+  assert.deepEqual([await sees(parent), await sees(direction), await sees(office)], [1, 1, 1]);
+  assert.deepEqual(
+    [
+      await sees(otherParent),
+      await sees(teacher),
+      await sees(await backend.signIn('directrice@autre.test')),
+    ],
+    [0, 0, 0],
+  );
+
+  for (const values of [{ status: 'valide' }, { status: 'refuse' }, { correction_message: 'x' }])
+    assert.equal(refusal(await change(parent, dossier.id, values)), 'ACCESS_DENIED');
+  for (const client of [office, otherParent])
+    assert.deepEqual((await change(client, dossier.id, { status: 'refuse' })).data, []);
+  for (const values of [{ status: 'valide' }, { child_first_name: 'x' }])
+    assert.equal(refusal(await change(direction, dossier.id, values)), 'ACCESS_DENIED');
+
+  await change(direction, dossier.id, { status: 'refuse' }).throwOnError();
+  const correction = { status: 'correction_demandee', correction_message: 'Photo floue' };
+  assert.equal(refusal(await change(direction, dossier.id, correction)), 'DOSSIER_CLOSED');
+  await change(parent, dossier.id, { status: 'soumis' }).throwOnError();
+  await change(direction, dossier.id, correction).throwOnError();
+  assert.deepEqual(await noticesOf(parent, dossier.id), ['Correction demandée']);
+});
+
+test('a child who leaves takes its parent along only as the last one', async () => {
+  const withdraw = (number: number, client = direction, by = 1, date = '2026-01-31') =>
+    client.rpc('withdraw_student', {
+      p_student_id: child(number),
+      p_school_id: school,
+      p_reason: 'demenagement',
+      p_reason_details: '',
+      p_effective_date: date,
+      p_withdrawn_by: user(by),
+    });
+  const mayEnter = async () =>
+    !(
+      await backend.client().auth.signInWithPassword({
+        email: 'parent@ecole.test',
+        password: 'Ecole2027',
+      })
+    ).error;
+
+  assert.equal(refusal(await withdraw(1, office, 2)), 'ACCESS_DENIED');
+  assert.equal(refusal(await withdraw(201)), 'STUDENT_NOT_FOUND');
+  assert.equal(refusal(await withdraw(1, direction, 1, '2999-01-01')), 'BAD_DATE');
+  await withdraw(1).throwOnError();
+  assert.equal(refusal(await withdraw(1)), 'ALREADY_ARCHIVED');
+  assert.equal(await mayEnter(), true);
+  const { data: lina } = await parent
+    .from('students')
+    .select('status, class_id, student_services(is_active), pickup_authorizations(status)')
+    .eq('id', child(1))
+    .single()
+    .throwOnError();
+  assert.deepEqual([lina.status, lina.class_id], ['inactif', id(3, 3)]);
+  assert.ok(lina.student_services.length && lina.student_services.every((one) => !one.is_active));
+  assert.ok(lina.pickup_authorizations.every((one) => one.status !== 'active'));
+
+  await withdraw(2).throwOnError();
+  assert.equal(await mayEnter(), false);
+  assert.deepEqual((await parent.from('students').select('id').throwOnError()).data, []);
+
+  const { data: withdrawals } = await direction
+    .from('student_withdrawals')
+    .select('id, students(first_name)')
+    .order('created_at')
+    .throwOnError();
+  assert.deepEqual(
+    withdrawals.map((one) => one.students.first_name),
+    ['Lina', 'Adam'],
+  );
+  assert.deepEqual((await office.from('student_withdrawals').select('id').throwOnError()).data, []);
+  const cancel = () => direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawals[0]!.id });
+  await cancel().throwOnError();
+  assert.equal(refusal(await cancel()), 'WITHDRAWAL_NOT_FOUND');
+  assert.equal(await mayEnter(), true);
+  // Adam's contract waited for a signature.
+  const { data: pending } = await parent
+    .from('contracts')
+    .select('id')
+    .in('status', ['genere', 'envoye', 'refuse'])
+    .throwOnError();
+  assert.deepEqual(pending, []);
+  const { data: children } = await parent
+    .from('students')
+    .select('status')
+    .order('id')
+    .throwOnError();
+  assert.deepEqual(
+    children.map((one) => one.status),
+    ['actif', 'inactif'],
+  );
+});

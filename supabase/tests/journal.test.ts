@@ -1,0 +1,205 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+/** Every group. */
+let educator: typeof direction;
+/** Only class 3, where Lina (child 1) is. */
+let teacher: typeof direction;
+/** Of Lina and Adam (children 1 and 2). */
+let parent: typeof direction;
+let today: string;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  educator = await backend.signIn('educatrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  const { data } = await direction
+    .from('pe_daily_records')
+    .select('date')
+    .order('date', { ascending: false })
+    .limit(1)
+    .single()
+    .throwOnError();
+  today = data.date;
+});
+after(() => backend.close());
+
+const row = (number: number, author: number, record: object) => ({
+  school_id: school,
+  student_id: child(number),
+  recorded_by: user(author),
+  date: today,
+  time: '10:00',
+  ...record,
+});
+const write = (client: typeof direction, record: ReturnType<typeof row>) =>
+  client
+    .from('pe_daily_records')
+    .insert(record as never)
+    .select('id')
+    .single();
+
+test('a teacher of one group reads its journal, and at the door everybody’s arrivals', async () => {
+  const seen = async (client: typeof direction, types: string[]) => {
+    const { data } = await client
+      .from('pe_daily_records')
+      .select('student:students(class:classes(name))')
+      .in('record_type', types)
+      .eq('date', today)
+      .throwOnError();
+    return [...new Set(data.map((record) => record.student.class?.name))].sort();
+  };
+  const everyGroup = ['GS', 'Les Coccinelles', 'Les Papillons', 'MS', 'PS A', 'PS B'];
+  assert.deepEqual(await seen(educator, ['activity']), everyGroup);
+  assert.deepEqual(await seen(teacher, ['activity']), ['PS A']);
+  assert.deepEqual(await seen(teacher, ['checkin', 'checkout']), everyGroup);
+  assert.deepEqual(await seen(parent, ['activity', 'checkin']), ['Les Coccinelles', 'PS A']);
+  assert.deepEqual(await seen(await backend.signIn('directrice@autre.test'), ['checkin']), []);
+});
+
+test('a note for the staff stays with the staff', async () => {
+  const note = { record_type: 'observation', observation: 'À suivre', is_staff_only: true };
+  const { data } = await write(teacher, row(1, 4, note)).throwOnError();
+  const read = async (client: typeof direction) =>
+    (await client.from('pe_daily_records').select('id').eq('id', data.id).throwOnError()).data
+      .length;
+  assert.deepEqual([await read(educator), await read(parent)], [1, 0]);
+});
+
+test('staff write in their own name about their own groups', async () => {
+  const mood = { record_type: 'mood', mood: 'content' };
+  const code = async (client: typeof direction, record: ReturnType<typeof row>) =>
+    (await write(client, record)).error?.code;
+  assert.equal(await code(teacher, row(1, 4, mood)), undefined);
+  assert.equal(await code(teacher, row(1, 5, mood)), '42501');
+  assert.equal(await code(teacher, row(3, 4, mood)), '42501');
+  assert.equal(await code(teacher, row(40, 4, { record_type: 'checkin' })), undefined);
+  assert.equal(await code(parent, row(1, 101, mood)), '42501');
+  assert.equal(await code(teacher, row(1, 4, { record_type: 'breakfast' })), '23514');
+});
+
+test('one arrival a day and one open nap, whoever presses second', async () => {
+  const arrival = await write(educator, row(1, 5, { record_type: 'checkin' }));
+  assert.match(arrival.error!.message, /pe_daily_records_one_arrival/);
+
+  const nap = { record_type: 'nap', nap_start: '13:00' };
+  const { data: first } = await write(teacher, row(1, 4, nap)).throwOnError();
+  const second = await write(educator, row(1, 5, nap));
+  assert.match(second.error!.message, /pe_daily_records_one_open_nap/);
+
+  const { data: ended } = await educator
+    .from('pe_daily_records')
+    .update({ nap_end: '14:00', nap_quality: 'paisible' })
+    .eq('id', first.id)
+    .select('nap_end')
+    .throwOnError();
+  assert.equal(ended.length, 1, 'a colleague wakes the child');
+  await write(educator, row(1, 5, { ...nap, nap_start: '16:00' })).throwOnError();
+});
+
+test('the family hears of an arrival and of an incident, and of nothing past', async () => {
+  const mother = await backend.signIn('famille12@ecole.test');
+  const notices = async () =>
+    (
+      await mother
+        .from('notifications')
+        .select('title, body, module, is_urgent')
+        .order('created_at')
+        .throwOnError()
+    ).data;
+  const before = (await notices()).length;
+  const incident = { record_type: 'incident', observation: 'Bosse au front', notify_parent: true };
+  await write(educator, row(15, 5, { ...incident, date: '2026-01-05' })).throwOnError();
+  await write(educator, row(15, 5, { ...incident, notify_parent: false })).throwOnError();
+  assert.equal((await notices()).length, before);
+  await write(educator, row(15, 5, incident)).throwOnError();
+  assert.deepEqual((await notices()).at(-1), {
+    title: 'Incident',
+    body: 'Amir : Bosse au front',
+    module: 'journal',
+    is_urgent: true,
+  });
+});
+
+test('a publication’s photos are changed by its author or the direction, who learn which files are free', async () => {
+  const path = (name: string) => `${school}/photos/${name}.jpg`;
+  const [a, b, shared] = [path('1_a'), path('2_b'), path('3_shared')];
+  const photo = { record_type: 'photo', photo_url: a, photo_urls: [a, shared] };
+  const { data: published } = await write(teacher, row(1, 4, photo)).throwOnError();
+  await write(teacher, row(17, 4, { record_type: 'photo', photo_url: shared })).throwOnError();
+  const update = (client: typeof direction, paths: string[]) =>
+    client.rpc('rpc_update_journal_photos', {
+      p_id: published.id,
+      p_photo_urls: paths,
+      p_caption: '',
+    });
+
+  assert.equal(refusal(await update(educator, [b])), 'ACCESS_DENIED');
+  assert.equal(refusal(await update(teacher, [])), 'BAD_PHOTOS');
+  assert.equal(refusal(await update(teacher, [`${id(1, 2)}/photos/x.jpg`])), 'BAD_PHOTOS');
+  assert.deepEqual((await update(teacher, [b]).throwOnError()).data, { paths: [a] });
+  const { data: changed } = await teacher
+    .from('pe_daily_records')
+    .select('photo_url, photo_urls, photo_caption')
+    .eq('id', published.id)
+    .single()
+    .throwOnError();
+  assert.deepEqual(changed, { photo_url: b, photo_urls: null, photo_caption: null });
+
+  const remove = (client: typeof direction) =>
+    client.rpc('rpc_delete_journal_record', { p_id: published.id });
+  assert.equal(refusal(await remove(parent)), 'ACCESS_DENIED');
+  assert.deepEqual((await remove(direction).throwOnError()).data, { paths: [b] });
+  assert.equal(refusal(await remove(direction)), 'NOT_FOUND');
+});
+
+test('an album is seen by those it is for', async () => {
+  const otherParent = await backend.signIn('parent2@ecole.test');
+  const album = (client: typeof direction, author: number, more: object) =>
+    client
+      .from('albums')
+      .insert({
+        school_id: school,
+        title: 'Essai',
+        category: 'classe',
+        created_by: user(author),
+        ...more,
+      })
+      .select('id')
+      .single();
+  const audience = async (more: object) => {
+    const { data } = await album(direction, 1, more).throwOnError();
+    await direction
+      .from('photos')
+      .insert({ school_id: school, album_id: data.id, uploaded_by: user(1), url: 'x' })
+      .throwOnError();
+    const readers = { teacher, parent, otherParent };
+    const seen = await Promise.all(
+      Object.entries(readers).map(async ([name, client]) => {
+        const { data: photos } = await client
+          .from('photos')
+          .select('id')
+          .eq('album_id', data.id)
+          .throwOnError();
+        return photos.length ? name : '';
+      }),
+    );
+    return seen.filter(Boolean).join(' ');
+  };
+  assert.equal(await audience({ category: 'officiel' }), 'teacher parent otherParent');
+  assert.equal(await audience({ class_id: id(3, 3) }), 'teacher parent');
+  assert.equal(await audience({ class_id: id(3, 5) }), 'otherParent');
+  assert.equal(await audience({ category: 'prive', student_id: child(2) }), 'parent');
+  assert.equal(await audience({}), 'teacher', 'a class album without its class');
+
+  assert.equal((await album(parent, 101, { category: 'officiel' })).error?.code, '42501');
+  assert.equal((await album(teacher, 4, { class_id: id(3, 5) })).error?.code, '42501');
+  assert.equal((await album(teacher, 4, { category: 'prive' })).error?.code, '23514');
+});

@@ -1,0 +1,199 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let office: typeof direction;
+let teacher: typeof direction;
+let educator: typeof direction;
+let parent: typeof direction;
+let otherParent: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  office = await backend.signIn('secretaire@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  educator = await backend.signIn('educatrice@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+const send = (client: typeof direction, from: number, to: number, more: object = {}) =>
+  client
+    .from('private_messages')
+    .insert({
+      school_id: school,
+      sender_id: user(from),
+      recipient_id: user(to),
+      body: 'Bonjour',
+      is_read: false,
+      ...more,
+    })
+    .select('*, sender:users!private_messages_sender_id_fkey(first_name, roles(name))')
+    .single();
+const read = async (client: typeof direction, message: string) =>
+  (await client.from('private_messages').select().eq('id', message).throwOnError()).data[0];
+
+test('a message is read by its two sides and the direction alone', async () => {
+  const { data: sent } = await send(parent, 101, 4).throwOnError();
+  assert.deepEqual(sent.sender, { first_name: 'Salma', roles: { name: 'Parent' } });
+  const strangers = [
+    educator,
+    office,
+    otherParent,
+    await backend.signIn('directrice@autre.test'),
+    backend.client(),
+  ];
+  for (const client of [parent, teacher, direction]) assert.ok(await read(client, sent.id));
+  for (const client of strangers) {
+    const { data } = await client.from('private_messages').select('id').eq('id', sent.id);
+    assert.deepEqual(data ?? [], []);
+  }
+
+  const { data: notice } = await teacher
+    .from('notifications')
+    .select('body, action_url')
+    .eq('entity_id', user(101))
+    .single()
+    .throwOnError();
+  assert.deepEqual(notice, {
+    body: 'Bonjour',
+    action_url: `/(screens)/messagerie-chat?recipientId=${user(101)}&recipientName=Salma%20Bennani`,
+  });
+});
+
+test('the recipient marks it read, the sender deletes it, and nobody else touches it', async () => {
+  const { data: sent } = await send(parent, 101, 5).throwOnError();
+  await parent.rpc('rpc_mark_messages_read', { p_other_user_id: user(5) }).throwOnError();
+  assert.equal((await read(parent, sent.id))!.is_read, false);
+  await educator.rpc('rpc_mark_messages_read', { p_other_user_id: user(101) }).throwOnError();
+  assert.ok((await read(parent, sent.id))!.read_at);
+
+  const remove = (client: typeof direction) =>
+    client.rpc('rpc_delete_private_message', { p_message_id: sent.id });
+  assert.equal(refusal(await remove(educator)), 'ACCESS_DENIED');
+  assert.equal(refusal(await remove(direction)), 'ACCESS_DENIED');
+  await remove(parent).throwOnError();
+  assert.ok((await read(educator, sent.id))!.deleted_at);
+  const change = await parent.from('private_messages').update({ body: 'Non' }).eq('id', sent.id);
+  assert.equal(change.error?.code, '42501');
+});
+
+test('the school’s switches decide who may write to whom', async () => {
+  const clients = { 1: direction, 2: office, 4: teacher, 101: parent };
+  const pairs: [from: keyof typeof clients, to: number][] = [
+    [101, 1],
+    [101, 2],
+    [101, 4],
+    [101, 102],
+    [4, 101],
+    [4, 1],
+    [2, 101],
+    [1, 101],
+  ];
+  const open = async (toDirector: boolean, toTeacher: boolean) => {
+    await direction
+      .from('school_config')
+      .update({ msg_parent_to_director: toDirector, msg_parent_to_teacher: toTeacher })
+      .eq('school_id', school)
+      .throwOnError();
+    const tried = pairs.map(async ([from, to]) => {
+      const { error } = await send(clients[from], from, to);
+      assert.ok(!error || error.code === '42501', error?.message);
+      return error ? [] : [`${from}→${to}`];
+    });
+    return (await Promise.all(tried)).flat().join(' ');
+  };
+  assert.equal(await open(false, true), '101→2 101→4 4→101 4→1 2→101 1→101');
+  assert.equal(await open(true, false), '101→1 101→2 4→1 2→101 1→101');
+  assert.equal(await open(true, true), '101→1 101→2 101→4 4→101 4→1 2→101 1→101');
+});
+
+test('nobody writes in another’s name, to another school or as already read', async () => {
+  const tries = [
+    send(parent, 102, 4),
+    send(parent, 101, 101),
+    send(parent, 101, 201),
+    send(parent, 101, 4, { school_id: id(1, 2) }),
+    send(parent, 101, 4, { is_read: true }),
+  ];
+  for (const { error } of await Promise.all(tries)) assert.match(error!.code, /42501|23503/);
+});
+
+test('a photo opens with its message, and only one’s own can be sent', async () => {
+  const path = `${school}/photos/1_chat_1.jpg`;
+  await parent.storage
+    .from('gallery')
+    .upload(path, Buffer.from('x'), { contentType: 'image/jpeg' });
+  const { data: sent } = await send(parent, 101, 4, { attachment_urls: [path], body: '' });
+  assert.ok(sent);
+  const opens = async (client: typeof direction) =>
+    !(await client.storage.from('gallery').createSignedUrl(path, 60)).error;
+  assert.deepEqual(
+    await Promise.all([parent, teacher, direction, educator, otherParent].map(opens)),
+    [true, true, true, false, false],
+  );
+
+  const portrait = `${school}/photos/portrait_g07.jpg`;
+  for (const theirs of [path, portrait]) {
+    const stolen = await send(otherParent, 102, 1, { attachment_urls: [theirs] });
+    assert.equal(stolen.error?.code, '42501');
+  }
+});
+
+test('the direction answers for a colleague, never for a family', async () => {
+  const say = (client: typeof direction, from: number, to: number, body: string) =>
+    client.rpc('rpc_director_send_message', {
+      p_sender_id: user(from),
+      p_recipient_id: user(to),
+      p_body: body,
+    });
+  await say(direction, 4, 102, ' La sortie est reportée ').throwOnError();
+  const { data: received } = await otherParent
+    .from('private_messages')
+    .select('sender_id, body')
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .throwOnError();
+  assert.deepEqual(received, [{ sender_id: user(4), body: 'La sortie est reportée' }]);
+
+  assert.equal(refusal(await say(direction, 4, 102, ' ')), 'EMPTY_MESSAGE');
+  assert.equal(refusal(await say(direction, 101, 4, 'Non')), 'ACCESS_DENIED');
+  assert.equal(refusal(await say(direction, 1, 201, 'Non')), 'ACCESS_DENIED');
+  assert.equal(refusal(await say(teacher, 4, 102, 'Non')), 'ACCESS_DENIED');
+});
+
+test('a new message reaches the recipient’s phone at once, and no other', async () => {
+  const follow = async (client: typeof direction) => {
+    const bodies: string[] = [];
+    const channel = client.channel(`private_messages:recipient=${user(101)}`);
+    channel.on(
+      'postgres_changes',
+      {
+        event: 'INSERT',
+        schema: 'public',
+        table: 'private_messages',
+        filter: `recipient_id=eq.${user(101)}`,
+      },
+      (change) => bodies.push((change.new as { body: string }).body),
+    );
+    await new Promise<void>((done, failed) => {
+      channel.subscribe((status, error) => (status === 'SUBSCRIBED' ? done() : failed(error)));
+    });
+    return bodies;
+  };
+  const overheard = await follow(otherParent);
+  const received = await follow(parent);
+  await send(teacher, 4, 101, { body: 'Lina a bien dormi' }).throwOnError();
+  const deadline = Date.now() + 5000;
+  while (received.length === 0 && Date.now() < deadline) {
+    await new Promise((done) => setTimeout(done, 20));
+  }
+  assert.deepEqual([received, overheard], [['Lina a bien dormi'], []]);
+  await Promise.all([parent, otherParent].map((client) => client.removeAllChannels()));
+});

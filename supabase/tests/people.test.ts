@@ -1,0 +1,368 @@
+import assert from 'node:assert/strict';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { json } from 'node:stream/consumers';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let office: typeof direction;
+let teacher: typeof direction;
+let parent: typeof direction;
+
+/** Stands in for the outside mail service. */
+const mails: { to: string; text: string }[] = [];
+let mailStatus = 200;
+const mailService = createServer(async (request, response) => {
+  mails.push((await json(request)) as (typeof mails)[number]);
+  response.writeHead(mailStatus).end();
+});
+
+before(async () => {
+  await new Promise<void>((listening) => mailService.listen(0, '127.0.0.1', listening));
+  const { port } = mailService.address() as AddressInfo;
+  backend = await startBackend({ secrets: { MAIL_URL: `http://127.0.0.1:${port}` } });
+  direction = await backend.signIn('directrice@ecole.test');
+  office = await backend.signIn('secretaire@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+});
+after(async () => {
+  mailService.close();
+  await backend.close();
+});
+
+const parentUser = user(101);
+const parentFamily = id(6, 1);
+const otherFamily = id(6, 2);
+
+test('everybody has a face, but only the right people read the card behind it', async () => {
+  const cards = async (client: typeof direction) => {
+    const { data } = await client
+      .from('users')
+      .select('email, cin, role:roles(name)')
+      .throwOnError();
+    const of = (isParent: boolean) =>
+      data.filter(({ role }) => (role?.name === 'Parent') === isParent);
+    return {
+      staff: of(false).length,
+      staffEmails: of(false).filter((card) => card.email).length,
+      parents: of(true).length,
+      parentEmails: of(true).filter((card) => card.email).length,
+      cins: data.filter((card) => card.cin).length,
+    };
+  };
+  const everybody = { staff: 11, parents: 24 };
+  assert.deepEqual(await cards(direction), {
+    ...everybody,
+    staffEmails: 11,
+    parentEmails: 24,
+    cins: 11,
+  });
+  assert.deepEqual(await cards(office), {
+    ...everybody,
+    staffEmails: 1,
+    parentEmails: 24,
+    cins: 1,
+  });
+  assert.deepEqual(await cards(teacher), {
+    ...everybody,
+    staffEmails: 1,
+    parentEmails: 0,
+    cins: 1,
+  });
+  assert.deepEqual(await cards(parent), {
+    staff: 11,
+    staffEmails: 0,
+    parents: 1,
+    parentEmails: 1,
+    cins: 0,
+  });
+});
+
+test('members change their own card, the direction everybody else’s too', async () => {
+  const change = async (client: typeof direction, number: number, changes: object) => {
+    const reply = await client.from('users').update(changes).eq('id', user(number)).select('id');
+    return refusal(reply) ?? reply.data?.length;
+  };
+  assert.equal(await change(teacher, 4, { phone: '0600000000', civility: 'Mme' }), 1);
+  assert.equal(await change(teacher, 4, { access_scope: 'all' }), 'ACCESS_DENIED');
+  assert.equal(await change(teacher, 5, { phone: '0600000000' }), 'ACCESS_DENIED');
+  assert.equal(await change(direction, 5, { phone: '0600000000', access_scope: 'assigned' }), 1);
+  assert.equal(await change(direction, 5, { email: 'x@ecole.test' }), 'ACCESS_DENIED');
+  assert.equal(await change(direction, 1, { status: 'inactif' }), 'ACCESS_DENIED');
+  assert.equal(await change(direction, 201, { phone: '0600000000' }), 0);
+
+  const { data } = await direction.from('users').select().eq('id', user(5)).single().throwOnError();
+  assert.deepEqual(
+    [data.phone, data.access_scope, data.cin, data.email],
+    ['0600000000', 'assigned', 'BE778451', 'educatrice@ecole.test'],
+  );
+});
+
+test('a blocked parent loses the open session and the next sign-in, until unblocked', async () => {
+  const blocked = await backend.signIn('famille3@ecole.test');
+  const families = async () =>
+    (await blocked.from('families').select('id').throwOnError()).data.length;
+  const setStatus = (status: string) =>
+    direction
+      .from('users')
+      .update({ status })
+      .eq('id', user(103))
+      .select('id')
+      .single()
+      .throwOnError();
+  assert.equal(await families(), 1);
+
+  const ban = { p_user_id: user(103), p_ban: true };
+  assert.equal(refusal(await teacher.rpc('toggle_user_auth_ban', ban)), 'ACCESS_DENIED');
+  await setStatus('bloque');
+  await direction.rpc('toggle_user_auth_ban', ban).throwOnError();
+  assert.equal(await families(), 0);
+  const update = blocked.from('users').update({ phone: '1' }).eq('id', user(103));
+  assert.equal(refusal(await update), 'ACCESS_DENIED');
+  await assert.rejects(backend.signIn('famille3@ecole.test'), { code: 'user_banned' });
+
+  await setStatus('actif');
+  await backend.signIn('famille3@ecole.test');
+  assert.equal(await families(), 1);
+});
+
+test('a parent reads and changes the own family alone, and nobody but the school links accounts', async () => {
+  const { data } = await parent.from('families').select('id').throwOnError();
+  assert.deepEqual(data, [{ id: parentFamily }]);
+  const change = async (client: typeof direction, family: string, changes: object) => {
+    const reply = await client.from('families').update(changes).eq('id', family).select('id');
+    return reply.error?.code ?? reply.data?.length;
+  };
+  assert.equal(await change(parent, parentFamily, { city: 'Mohammedia' }), 1);
+  assert.equal(await change(parent, otherFamily, { city: 'Mohammedia' }), 0);
+  assert.equal(await change(teacher, otherFamily, { city: 'Mohammedia' }), 1);
+  assert.equal(await change(parent, parentFamily, { parent_user_id: null }), '42501');
+  assert.equal(await change(teacher, otherFamily, { parent_user_id: null }), '42501');
+  assert.equal(await change(office, id(6, 30), { parent_user_id: user(201) }), '23503');
+
+  const family = { school_id: school, father_name: 'Ali Test' };
+  const added = await office.from('families').insert(family).select('id').single().throwOnError();
+  assert.equal((await teacher.from('families').insert(family)).error?.code, '42501');
+  assert.equal(
+    (await parent.from('families').delete().eq('id', added.data.id).select()).data?.length,
+    0,
+  );
+  assert.equal(
+    (await office.from('families').delete().eq('id', added.data.id).select()).data?.length,
+    1,
+  );
+});
+
+test('a phone that changes hands sends its notices to the last owner', async () => {
+  const register = (client: typeof direction, owner: string) =>
+    client
+      .from('push_tokens')
+      .upsert(
+        { user_id: owner, school_id: school, expo_token: 'phone', platform: 'android' },
+        { onConflict: 'user_id,expo_token' },
+      );
+  assert.equal((await register(teacher, user(4))).error, null);
+  assert.equal((await register(parent, user(4))).error?.code, '42501');
+  assert.equal((await register(parent, parentUser)).error, null);
+  assert.equal((await register(parent, parentUser)).error, null);
+  assert.equal((await teacher.from('push_tokens').select()).data?.length, 0);
+  assert.equal((await parent.from('push_tokens').select()).data?.length, 1);
+});
+
+test('the direction assigns the teachers, everybody reads who they are', async () => {
+  const columns = 'class_id, school_id, school_year_id, subject_id';
+  const { data: assignment } = await parent
+    .from('teacher_assignments')
+    .select(`${columns}, teacher:users(first_name), class:classes(name)`)
+    .eq('teacher_id', user(4))
+    .single()
+    .throwOnError();
+  const { teacher: person, class: group, ...keys } = assignment;
+  assert.deepEqual([person?.first_name, group.name], ['Salma', 'PS A']);
+
+  const added = { ...keys, teacher_id: user(9) };
+  assert.equal((await teacher.from('teacher_assignments').insert(added)).error?.code, '42501');
+  assert.equal((await direction.from('teacher_assignments').insert(added)).error, null);
+  assert.equal((await direction.from('teacher_assignments').insert(added)).error?.code, '23505');
+  const remove = (client: typeof direction) =>
+    client
+      .from('teacher_assignments')
+      .delete()
+      .eq('teacher_id', user(9))
+      .eq('class_id', keys.class_id)
+      .select();
+  assert.equal((await remove(teacher)).data?.length, 0);
+  assert.equal((await remove(direction)).data?.length, 1);
+});
+
+test('names are public within the school, and the direction can be found', async () => {
+  const names = async (args: object) =>
+    (await parent.rpc('rpc_users_public', args).throwOnError()).data.map((row) => row.first_name);
+  assert.deepEqual(await names({ p_ids: [user(102), user(301)] }), ['Leïla']);
+  assert.deepEqual(await names({ p_ids: null, p_direction: true }), ['Nadia']);
+  assert.deepEqual(await names({}), []);
+});
+
+test('a specialty taken off the school’s list leaves its teachers too', async () => {
+  const specialty = { p_specialty: 'Français' };
+  assert.equal(refusal(await teacher.rpc('remove_staff_specialty', specialty)), 'ACCESS_DENIED');
+  await direction.rpc('remove_staff_specialty', specialty).throwOnError();
+  const config = await direction.from('school_config').select('staff_specialties').single();
+  assert.deepEqual(config.data?.staff_specialties, ['Arabe', 'Anglais']);
+  const member = await direction
+    .from('users')
+    .select('teaching_specialties')
+    .eq('id', user(8))
+    .single();
+  assert.deepEqual(member.data?.teaching_specialties, ['Anglais']);
+});
+
+test('an address in use is found in every school, by those who create accounts', async () => {
+  const exists = (client: typeof direction, p_email: string) =>
+    client.rpc('check_email_exists', { p_email });
+  assert.equal((await exists(office, ' Parent@autre.TEST ')).data, true);
+  assert.equal((await exists(office, 'libre@ecole.test')).data, false);
+  assert.equal(refusal(await exists(parent, 'parent@autre.test')), 'ACCESS_DENIED');
+});
+
+/** The answer of a server function, whether it worked or not. */
+async function call(client: typeof direction, name: string, body: object) {
+  const { data, error } = await client.functions.invoke(name, { body });
+  return error ? await error.context.json() : data;
+}
+
+test('the school opens a parent account that is linked, works, and asks for a new password', async () => {
+  const family = id(6, 25);
+  const newParent = {
+    email: ' Amal.Touimi@ecole.test',
+    first_name: 'Amal',
+    last_name: 'Touimi',
+    role_name: 'Parent',
+    family_id: family,
+  };
+  assert.deepEqual(await call(parent, 'create-user-account', newParent), {
+    error: 'Action non autorisée',
+  });
+  const {
+    user: created,
+    temp_password: password,
+    ...mail
+  } = await call(office, 'create-user-account', newParent);
+  assert.deepEqual(mail, { email_sent: false, email_error: null });
+  assert.match(password, /^(?=.*[a-z])(?=.*[A-Z])(?=.*\d)[A-Za-z0-9]{12}$/);
+
+  const client = await backend.signIn('amal.touimi@ecole.test', password);
+  const own = await client.from('families').select('id, parent_user_id').throwOnError();
+  assert.deepEqual(own.data, [{ id: family, parent_user_id: created.id }]);
+  const card = await client
+    .from('users')
+    .select('must_change_password')
+    .eq('id', created.id)
+    .single();
+  assert.equal(card.data?.must_change_password, true);
+
+  for (const [changes, error] of [
+    [{}, 'Cette famille a déjà un compte'],
+    [{ family_id: id(6, 26) }, 'Cet email est déjà utilisé'],
+    [{ family_id: id(6, 201) }, 'Famille introuvable'],
+    [{ family_id: null, email: 'sans arobase' }, 'Adresse email invalide'],
+    [{ family_id: null, role_name: 'Enseignant' }, 'Action non autorisée'],
+  ] as const) {
+    assert.deepEqual(await call(office, 'create-user-account', { ...newParent, ...changes }), {
+      error,
+    });
+  }
+});
+
+test('a new teacher sees assigned classes only, and a failed creation leaves no account behind', async () => {
+  const newTeacher = { email: 'nouvelle@ecole.test', first_name: 'Rim', role_name: 'Enseignant' };
+  const failed = await call(direction, 'create-user-account', { ...newTeacher, civility: 'Dr' });
+  assert.deepEqual(failed, { error: 'Le service a rencontré une erreur, réessayez' });
+  const unknown = await call(direction, 'create-user-account', {
+    ...newTeacher,
+    role_name: 'Chef',
+  });
+  assert.deepEqual(unknown, { error: 'Rôle introuvable' });
+
+  const { user: created } = await call(direction, 'create-user-account', {
+    ...newTeacher,
+    teaching_specialties: ['Arabe'],
+  });
+  const { data } = await direction
+    .from('users')
+    .select()
+    .eq('id', created.id)
+    .single()
+    .throwOnError();
+  assert.deepEqual(
+    [data.email, data.access_scope, data.teaching_specialties],
+    ['nouvelle@ecole.test', 'assigned', ['Arabe']],
+  );
+});
+
+test('the direction resets passwords and moves addresses within its own school', async () => {
+  const reset = { auth_id: id(5, 104) };
+  const move = { parent_user_id: user(104), new_email: 'Meryem@ecole.test' };
+  for (const client of [office, await backend.signIn('directrice@autre.test')]) {
+    assert.ok((await call(client, 'reset-user-password', reset)).error);
+    assert.ok((await call(client, 'update-parent-email', move)).error);
+  }
+  await backend.signIn('famille4@ecole.test');
+
+  const { temp_password: password } = await call(direction, 'reset-user-password', reset);
+  await assert.rejects(backend.signIn('famille4@ecole.test'));
+  assert.deepEqual(
+    await call(direction, 'update-parent-email', { ...move, new_email: 'parent@autre.test' }),
+    {
+      error: 'Cet email est déjà utilisé',
+    },
+  );
+  assert.deepEqual(await call(direction, 'update-parent-email', move), {});
+  const client = await backend.signIn('meryem@ecole.test', password);
+  const card = await client
+    .from('users')
+    .select('email, must_change_password')
+    .eq('id', user(104))
+    .single();
+  assert.deepEqual(card.data, { email: 'meryem@ecole.test', must_change_password: true });
+});
+
+test('credentials are mailed when the school wants it, and the direction learns how it went', async () => {
+  const reset = async () => {
+    const { temp_password: password, ...outcome } = await call(direction, 'reset-user-password', {
+      auth_id: id(5, 105),
+    });
+    return { password, outcome };
+  };
+  assert.deepEqual((await reset()).outcome, { email_sent: false, email_error: null });
+  assert.equal(mails.length, 0);
+
+  await direction
+    .from('school_config')
+    .update({ auto_send_credentials: true })
+    .eq('school_id', school)
+    .throwOnError();
+  const { password, outcome } = await reset();
+  assert.deepEqual(outcome, { email_sent: true, email_error: null });
+  const [mail] = mails;
+  assert.equal(mail?.to, 'famille5@ecole.test');
+  assert.ok(mail?.text.includes(password));
+
+  mailStatus = 429;
+  assert.deepEqual((await reset()).outcome, { email_sent: false, email_error: 'quota' });
+});
+
+test('a server function tells everybody without a session to sign in', async () => {
+  const reply = await fetch(`${backend.url}/functions/v1/create-user-account`, {
+    method: 'POST',
+    headers: { apikey: backend.anonKey, Authorization: `Bearer ${backend.anonKey}` },
+    body: '{}',
+  });
+  assert.equal(reply.status, 401);
+  assert.deepEqual(await reply.json(), { error: 'Session expirée, reconnectez-vous' });
+});

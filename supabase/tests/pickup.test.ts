@@ -1,0 +1,118 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let teacher: Awaited<ReturnType<typeof backend.signIn>>;
+/** Of Lina and Adam (children 1 and 2). */
+let parent: typeof teacher;
+let otherParent: typeof teacher;
+
+before(async () => {
+  backend = await startBackend();
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+const authorise = (client: typeof teacher, number: number, name: string) =>
+  client
+    .from('pickup_authorizations')
+    .insert({ school_id: school, student_id: child(number), authorized_name: name })
+    .select()
+    .single();
+const statuses = async (number: number) => {
+  const { data } = await teacher
+    .from('pickup_authorizations')
+    .select('authorized_name, status')
+    .eq('student_id', child(number))
+    .throwOnError();
+  return Object.fromEntries(data.map((one) => [one.authorized_name, one.status]));
+};
+
+test('parents authorise for their own children, and take back only what is active', async () => {
+  const { data: permit } = await authorise(parent, 2, 'Voisine').throwOnError();
+  assert.match(permit.token, /^[A-HJ-NP-Z2-9]{10}$/);
+  assert.equal((await authorise(otherParent, 2, 'Inconnu')).error?.code, '42501');
+  assert.equal((await authorise(teacher, 2, 'Inconnu')).error?.code, '42501');
+
+  const read = async (client: typeof teacher) =>
+    (await client.from('pickup_authorizations').select('id').eq('token', permit.token)).data
+      ?.length;
+  assert.deepEqual([await read(teacher), await read(parent), await read(otherParent)], [1, 1, 0]);
+
+  const set = async (client: typeof teacher, status: string) => {
+    const { data, error } = await client
+      .from('pickup_authorizations')
+      .update({ status, revoked_at: new Date().toISOString() })
+      .eq('id', permit.id)
+      .select('id');
+    return error?.code ?? data?.length;
+  };
+  assert.equal(await set(otherParent, 'revoked'), 0);
+  assert.equal(await set(parent, 'used'), '42501');
+  assert.equal(await set(parent, 'revoked'), 1);
+  assert.equal(await set(parent, 'revoked'), 0);
+});
+
+test('a hand-over is recorded whole or not at all', async () => {
+  const { data: permit } = await authorise(parent, 1, 'Tante Hind').throwOnError();
+  await authorise(parent, 1, 'Oncle Karim').throwOnError();
+  const handOver = (client: typeof teacher) =>
+    client.rpc('rpc_hand_over_child', { p_authorization_id: permit.id });
+  const logged = async (client: typeof teacher) =>
+    (
+      await client
+        .from('pickup_log')
+        .select('picked_up_by, method, scanned_by')
+        .eq('authorization_id', permit.id)
+        .throwOnError()
+    ).data;
+
+  assert.equal(refusal(await handOver(parent)), 'ACCESS_DENIED');
+
+  await backend.db.exec(`alter table public.pe_daily_records
+    add constraint no_departure check (record_type <> 'checkout') not valid`);
+  assert.equal((await handOver(teacher)).error?.code, '23514');
+  assert.equal((await statuses(1))['Tante Hind'], 'active');
+  assert.deepEqual(await logged(teacher), []);
+  await backend.db.exec('alter table public.pe_daily_records drop constraint no_departure');
+
+  await handOver(teacher).throwOnError();
+  const after = await statuses(1);
+  assert.deepEqual([after['Tante Hind'], after['Oncle Karim']], ['used', 'expired']);
+  assert.deepEqual(await logged(teacher), [
+    { picked_up_by: 'Tante Hind', method: 'qr_scan', scanned_by: id(5, 4) },
+  ]);
+  assert.deepEqual(await logged(parent), []);
+  const { data: departure } = await parent
+    .from('pe_daily_records')
+    .select('observation, recorded_by')
+    .eq('student_id', child(1))
+    .eq('record_type', 'checkout')
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .throwOnError();
+  assert.deepEqual(departure, [{ observation: 'Tante Hind', recorded_by: user(4) }]);
+  assert.equal(refusal(await handOver(teacher)), 'PICKUP_NOT_ACTIVE');
+});
+
+test('a departure at the door ends what was authorised for the child', async () => {
+  assert.equal((await statuses(3))['Hassan Chaoui'], 'active');
+  await teacher
+    .from('pe_daily_records')
+    .insert({
+      school_id: school,
+      student_id: child(3),
+      recorded_by: user(4),
+      record_type: 'checkout',
+      date: new Date().toISOString().slice(0, 10),
+      time: '16:30',
+      observation: 'maman',
+    })
+    .throwOnError();
+  assert.equal((await statuses(3))['Hassan Chaoui'], 'expired');
+});

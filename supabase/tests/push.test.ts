@@ -1,0 +1,81 @@
+import assert from 'node:assert/strict';
+import { createVerify, generateKeyPairSync } from 'node:crypto';
+import { after, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { school, user } from './demo.ts';
+
+const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+const account = {
+  project_id: 'demo',
+  client_email: 'push@demo.test',
+  private_key: privateKey.export({ type: 'pkcs8', format: 'pem' }),
+  token_uri: 'https://sign-in.test/token',
+};
+const backend = await startBackend({
+  secrets: { JOB_KEY: 'job', PUSH_SERVICE_ACCOUNT: JSON.stringify(account) },
+});
+const realFetch = globalThis.fetch;
+after(async () => {
+  globalThis.fetch = realFetch;
+  await backend.close();
+});
+
+/** Stands in for the phone platform's sign-in and push services; one phone has removed the app. */
+const signIns: URLSearchParams[] = [];
+const sent: { token: string }[] = [];
+globalThis.fetch = async (input, init) => {
+  const address = String(input instanceof Request ? input.url : input);
+  if (address === account.token_uri) {
+    signIns.push(init!.body as URLSearchParams);
+    return Response.json({ access_token: 'pass', expires_in: 3600 });
+  }
+  if (address === 'https://fcm.googleapis.com/v1/projects/demo/messages:send') {
+    assert.equal(new Headers(init!.headers).get('Authorization'), 'Bearer pass');
+    const { message } = JSON.parse(init!.body as string);
+    sent.push(message);
+    return Response.json({}, { status: message.token === 'gone' ? 404 : 200 });
+  }
+  return realFetch(input, init);
+};
+
+test('a notification reaches every phone of its user, and forgets those that are gone', async () => {
+  const parent = await backend.signIn('parent@ecole.test');
+  const phones = ['here', 'gone'].map((token) => ({
+    school_id: school,
+    user_id: user(101),
+    expo_token: token,
+    platform: 'android',
+  }));
+  await parent.from('push_tokens').insert(phones).throwOnError();
+  const { rows } = await backend.db.query<{ id: string }>(
+    `insert into public.notifications (school_id, user_id, title, body, module, action_url)
+     values ($1, $2, 'Départ', 'Lina est partie', 'sortie', '/(tabs)') returning id`,
+    [school, user(101)],
+  );
+  const push = async (key: string) =>
+    (
+      await fetch(`${backend.url}/functions/v1/push`, {
+        method: 'POST',
+        headers: { 'x-job-key': key },
+        body: JSON.stringify({ notification_id: rows[0]!.id }),
+      })
+    ).json();
+
+  assert.deepEqual(await push('guess'), { error: 'Action non autorisée' });
+  assert.deepEqual(await push('job'), { sent: 1 });
+  assert.deepEqual(await push('job'), { sent: 1 });
+  assert.deepEqual(sent.map(({ token }) => token).sort(), ['gone', 'here', 'here']);
+  assert.deepEqual(sent.at(-1), {
+    token: 'here',
+    notification: { title: 'Départ', body: 'Lina est partie' },
+    data: { action_url: '/(tabs)' },
+    android: { priority: 'HIGH', notification: { channel_id: 'default' } },
+  });
+
+  assert.equal(signIns.length, 1);
+  const [head, claims, signature] = signIns[0]!.get('assertion')!.split('.');
+  const verify = createVerify('RSA-SHA256').update(`${head}.${claims}`);
+  assert.ok(verify.verify(publicKey, signature!, 'base64url'));
+  assert.equal(JSON.parse(atob(claims!)).iss, 'push@demo.test');
+});

@@ -1,0 +1,144 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let teacher: typeof direction;
+/** Of Lina and Adam (children 1 and 2). */
+let parent: typeof direction;
+let otherParent: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+});
+after(() => backend.close());
+
+const upload = async (
+  client: typeof direction,
+  bucket: string,
+  path: string,
+  contentType = 'image/jpeg',
+) => {
+  const { error } = await client.storage
+    .from(bucket)
+    .upload(path, Buffer.from('x'), { contentType, upsert: true });
+  return !error;
+};
+const canOpen = async (client: typeof direction, path: string, bucket = 'gallery') =>
+  !(await client.storage.from(bucket).createSignedUrl(path, 60)).error;
+
+test('parents open the pictures of their own children, of their albums and of the staff', async () => {
+  const photo = (name: string) => `${school}/photos/${name}.jpg`;
+  const albumPhoto = (album: number, name: string) =>
+    `${school}/albums/${id(8, album)}/${name}.jpg`;
+  const cases: [path: string, parent: boolean, otherParent: boolean][] = [
+    [photo('portrait_g01'), true, false],
+    [photo('portrait_b01'), false, true],
+    [photo('portrait_g07'), false, false],
+    [albumPhoto(1, 'anniversaire'), true, true],
+    [albumPhoto(2, 'toboggan'), true, false],
+  ];
+  for (const [path, first, second] of cases) {
+    assert.deepEqual(
+      [await canOpen(parent, path), await canOpen(otherParent, path), await canOpen(teacher, path)],
+      [first, second, true],
+      path,
+    );
+  }
+  assert.equal(
+    await canOpen(await backend.signIn('directrice@autre.test'), photo('portrait_g01')),
+    false,
+  );
+
+  const avatar = photo('1_avatar_user_x');
+  assert.ok(await upload(teacher, 'gallery', avatar));
+  assert.equal(await canOpen(parent, avatar), false);
+  await teacher.from('users').update({ avatar_url: avatar }).eq('id', user(4)).throwOnError();
+  assert.equal(await canOpen(parent, avatar), true);
+});
+
+test('a journal photo kept from parents stays closed to them', async () => {
+  const path = `${school}/photos/1_photo_x_1.jpg`;
+  assert.ok(await upload(teacher, 'gallery', path));
+  const publish = (isStaffOnly: boolean) =>
+    teacher
+      .from('pe_daily_records')
+      .insert({
+        school_id: school,
+        student_id: child(1),
+        recorded_by: user(4),
+        record_type: 'photo',
+        date: '2026-12-01',
+        photo_url: path,
+        is_staff_only: isStaffOnly,
+      })
+      .throwOnError();
+  await publish(true);
+  assert.equal(await canOpen(parent, path), false);
+  await publish(false);
+  assert.deepEqual([await canOpen(parent, path), await canOpen(otherParent, path)], [true, false]);
+});
+
+test('a photo sent in a message is closed to everybody else, the staff too', async () => {
+  const path = `${school}/photos/1_chat_2.jpg`;
+  assert.ok(await upload(parent, 'gallery', path));
+  assert.deepEqual([await canOpen(parent, path), await canOpen(direction, path)], [true, false]);
+});
+
+test('each bucket takes files from those who have a use for it, in their own folders', async () => {
+  const pdf = 'application/pdf';
+  const cases: [
+    client: typeof direction,
+    bucket: string,
+    path: string,
+    type: string,
+    ok: boolean,
+  ][] = [
+    [parent, 'gallery', `${school}/photos/1_a.jpg`, 'image/jpeg', true],
+    [parent, 'gallery', `${id(1, 2)}/photos/1_a.jpg`, 'image/jpeg', false],
+    [parent, 'gallery', `${school}/albums/${id(8, 1)}/1_a.jpg`, 'image/jpeg', false],
+    [teacher, 'gallery', `${school}/albums/${id(8, 1)}/1_a.jpg`, 'image/jpeg', true],
+    [parent, 'announcements', `${school}/1_a.jpg`, 'image/jpeg', false],
+    [teacher, 'announcements', `${school}/1_a.jpg`, 'image/jpeg', true],
+    [parent, 'documents', `${school}/enrollment/k/1_a.pdf`, pdf, true],
+    [parent, 'contracts', `${school}/${child(1)}/contrat_PS_1.pdf`, pdf, true],
+    [parent, 'contracts', `${school}/${child(1)}/contrat_signe_papier_1.pdf`, pdf, false],
+    [otherParent, 'contracts', `${school}/${child(1)}/contrat_PS_2.pdf`, pdf, false],
+    [parent, 'pickup-photos', `${school}/pickup/a.jpg`, 'image/jpeg', true],
+    [teacher, 'school-logos', `${school}/logo_1.png`, 'image/png', false],
+    [direction, 'school-logos', `${school}/logo_1.png`, 'image/png', true],
+    [teacher, 'cantine-menus', `${school}/2026-12-07_1.jpg`, 'image/jpeg', false],
+    [direction, 'moments', `${school}/x/thumb.jpg`, 'image/jpeg', false],
+  ];
+  for (const [client, bucket, path, type, ok] of cases) {
+    assert.equal(await upload(client, bucket, path, type), ok, `${bucket}/${path}`);
+  }
+  // What was sent is sent again after a lost answer, but nobody replaces another's file.
+  assert.equal(await upload(parent, 'gallery', `${school}/photos/1_a.jpg`), true);
+  assert.equal(await upload(otherParent, 'gallery', `${school}/photos/1_a.jpg`), false);
+
+  const paper = `${school}/enrollment/k/1_a.pdf`;
+  assert.deepEqual(
+    [
+      await canOpen(parent, paper, 'documents'),
+      await canOpen(direction, paper, 'documents'),
+      await canOpen(teacher, paper, 'documents'),
+    ],
+    [true, true, false],
+  );
+});
+
+test('staff remove gallery files, parents do not', async () => {
+  const path = `${school}/photos/portrait_g01.jpg`;
+  await parent.storage.from('gallery').remove([path]);
+  assert.equal(await canOpen(teacher, path), true);
+  await teacher.storage.from('gallery').remove([path]);
+  assert.equal(await canOpen(teacher, path), false);
+});

@@ -1,0 +1,126 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let teacher: typeof direction;
+/** Lina in class 3, Adam in class 1. */
+let parent: typeof direction;
+/** Has no child in class 3. */
+let otherParent: typeof direction;
+/** Another family of class 3. */
+let classmate: typeof direction;
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+  const { rows } = await backend.db.query<{ email: string }>(
+    `select a.email from private.accounts a join public.families f on f.parent_user_id = a.id
+     join public.students s on s.family_id = f.id
+     where s.class_id = $1 and s.id <> $2 and s.status = 'actif' limit 1`,
+    [id(3, 3), child(1)],
+  );
+  classmate = await backend.signIn(rows[0]!.email);
+});
+after(() => backend.close());
+
+const ask = (client: typeof direction, author: number, more: object) =>
+  client
+    .from('supply_requests')
+    .insert({
+      school_id: school,
+      reported_by: user(author),
+      item_label_snapshot: 'Couches',
+      item_icon_snapshot: 'cube-outline',
+      ...more,
+    })
+    .select()
+    .single();
+const asked = async (more: object) => (await ask(teacher, 4, more).throwOnError()).data;
+
+const statuses = async (request: string) =>
+  Promise.all(
+    [teacher, parent, classmate, otherParent].map(async (client) => {
+      const { data } = await client
+        .from('supply_requests')
+        .select('status, marks:supply_request_marks(status)')
+        .eq('id', request)
+        .throwOnError();
+      return data.map(({ status, marks }) => [status, ...marks.map((mark) => mark.status)].join());
+    }),
+  );
+const acknowledge = (client: typeof direction, request: string) =>
+  client.rpc('rpc_acknowledge_supply', { p_request_id: request });
+const resolve = (client: typeof direction, request: string) =>
+  client.rpc('rpc_resolve_supply', { p_request_id: request });
+const cancel = (client: typeof direction, request: string) =>
+  client.rpc('rpc_cancel_supply', { p_request_id: request });
+
+test('a request for one child is its family’s to answer', async () => {
+  const { id: request } = await asked({
+    student_id: child(1),
+    qty_label: '2',
+    due_date: '2027-03-09',
+  });
+  assert.deepEqual(await statuses(request), [['pending'], ['pending'], [], []]);
+  const { data: notice } = await parent
+    .from('notifications')
+    .select('body, module')
+    .eq('entity_id', request)
+    .single()
+    .throwOnError();
+  assert.deepEqual(notice, { body: 'Lina : Couches × 2 pour le 09/03', module: 'fournitures' });
+
+  assert.equal(refusal(await acknowledge(classmate, request)), 'ACCESS_DENIED');
+  const { data: seen } = await acknowledge(parent, request).throwOnError();
+  await acknowledge(parent, request).throwOnError();
+  assert.ok(seen!.acknowledged_at);
+  assert.equal(refusal(await cancel(parent, request)), 'ACCESS_DENIED');
+  await resolve(parent, request).throwOnError();
+  assert.deepEqual(await statuses(request), [['resolved'], ['resolved'], [], []]);
+  for (const move of [acknowledge, resolve, cancel]) {
+    assert.equal(refusal(await move(teacher, request)), 'REQUEST_CLOSED');
+  }
+});
+
+test('one family’s answer closes nothing for the rest of the class', async () => {
+  const { id: request } = await asked({ class_id: id(3, 3) });
+  await acknowledge(parent, request).throwOnError();
+  await resolve(parent, request).throwOnError();
+  assert.deepEqual(await statuses(request), [['pending'], ['pending,resolved'], ['pending'], []]);
+  assert.equal(refusal(await resolve(parent, request)), 'REQUEST_CLOSED');
+  assert.equal(refusal(await resolve(otherParent, request)), 'ACCESS_DENIED');
+
+  await cancel(teacher, request).throwOnError();
+  assert.equal(refusal(await acknowledge(classmate, request)), 'REQUEST_CLOSED');
+});
+
+test('the staff asks in its own name, the direction keeps the catalogue', async () => {
+  const refused = [
+    ask(teacher, 5, {}),
+    ask(parent, 101, {}),
+    ask(teacher, 4, { status: 'resolved' }),
+    ask(await backend.signIn('directrice@autre.test'), 201, { student_id: child(1) }),
+  ];
+  for (const { error } of await Promise.all(refused)) assert.match(error!.code, /42501|23503/);
+
+  const item = { school_id: school, label: 'Doudou', icon: 'heart-outline', color: '#FF2D55' };
+  const add = (client: typeof direction) =>
+    client
+      .from('supply_item_types')
+      .insert({ ...item, sort_order: 9 })
+      .select('id, is_active');
+  const { data: added } = await add(direction).throwOnError();
+  assert.equal(added[0]!.is_active, true);
+  assert.equal((await add(teacher)).error?.code, '42501');
+  const count = async (client: typeof direction) =>
+    (await client.from('supply_item_types').select('id').eq('id', added[0]!.id).throwOnError()).data
+      .length;
+  assert.deepEqual([await count(teacher), await count(parent)], [1, 0]);
+});
