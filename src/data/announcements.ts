@@ -1,0 +1,195 @@
+import { sendFile } from '@/device/fileTransfer';
+
+import { supabase, supabaseAnonKey, supabaseUrl } from './client';
+import type { Json, TablesInsert } from './database.types';
+import { bytesOf, contentTypeOf, safeFileName } from './files';
+import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
+import { fetchUsersPublic, type PublicUser } from './users';
+
+const AUTHOR = 'author:users(first_name, last_name, role_id, avatar_url, role:roles(name))';
+const TARGETS = 'targets:announcement_classes(class_id, class:classes(name))';
+const SCOPE_CLASS = 'scope_class:classes!announcements_scope_class_id_fkey(name)';
+const REPLIES = 'replies:announcement_replies(count)';
+
+export type AnnouncementType = 'ecole' | 'classe' | 'urgence';
+
+export const saveAnnouncement = (
+  id: string | null,
+  announcement: {
+    title: string;
+    body: string;
+    announcement_type: AnnouncementType;
+    class_ids: string[];
+    cover_photo_url: string | null;
+    attachment_urls: string[] | null;
+    allow_comments: boolean;
+    publish: boolean;
+  },
+) =>
+  wrap(
+    supabase.rpc('rpc_save_announcement', {
+      p_id: id as string,
+      p_title: announcement.title,
+      p_body: announcement.body,
+      p_type: announcement.announcement_type,
+      p_class_ids: announcement.announcement_type === 'classe' ? announcement.class_ids : [],
+      p_cover_photo_url: announcement.cover_photo_url as string,
+      p_attachment_urls: announcement.attachment_urls as string[],
+      p_allow_comments: announcement.allow_comments,
+      p_publish: announcement.publish,
+    }),
+  );
+
+const SNOOZES = ['1h', '3h', '6h', 'tomorrow'] as const;
+
+export type AnnouncementPopupItem = {
+  id: string;
+  title: string;
+  body: string;
+  announcement_type: AnnouncementType;
+  class_names: string[];
+  author_first_name: string;
+  author_last_name: string;
+  author_role: string;
+  created_at: string;
+  seen: boolean;
+  cover_photo_url: string | null;
+  attachment_urls: string[] | null;
+};
+export type AnnouncementPopupData = {
+  snooze: (typeof SNOOZES)[number];
+  items: AnnouncementPopupItem[];
+};
+
+export const fetchAnnouncementPopup = (limit = 5): Promise<Result<AnnouncementPopupData>> =>
+  mapped(wrap(supabase.rpc('get_announcement_popup', { p_limit: limit })), (data: Json) => {
+    const popup = (data ?? {}) as Record<string, unknown>;
+    return {
+      snooze: SNOOZES.find((snooze) => snooze === popup.snooze) ?? '3h',
+      items: Array.isArray(popup.items) ? popup.items : [],
+    };
+  });
+
+export async function markAnnouncementsSeen(ids: string[]): Promise<void> {
+  if (ids.length > 0) await supabase.rpc('mark_announcements_seen', { p_ids: ids });
+}
+
+const published = (schoolId: string) =>
+  supabase
+    .from('announcements')
+    .select(`*, ${AUTHOR}, ${SCOPE_CLASS}, ${TARGETS}, ${REPLIES}`)
+    .eq('school_id', schoolId)
+    .eq('is_published', true)
+    .order('created_at', { ascending: false });
+
+export const fetchAnnouncements = (schoolId: string) => wrap(published(schoolId));
+export const fetchAnnouncementsFallback = fetchAnnouncements;
+
+export const fetchAnnouncementsSince = (schoolId: string, since: string) =>
+  wrap(
+    published(schoolId).or(
+      `published_at.gte."${since}",and(published_at.is.null,created_at.gte."${since}")`,
+    ),
+  );
+
+export const fetchAnnouncementById = (announcementId: string) =>
+  wrap(
+    supabase
+      .from('announcements')
+      .select(`*, ${AUTHOR}, ${SCOPE_CLASS}, ${TARGETS}`)
+      .eq('id', announcementId)
+      .single(),
+  );
+
+export const deleteAnnouncement = (announcementId: string) =>
+  changed(supabase.from('announcements').delete().eq('id', announcementId).select('id'));
+
+export const fetchAnnouncementReplies = (announcementId: string) =>
+  wrap(
+    supabase
+      .from('announcement_replies')
+      .select()
+      .eq('announcement_id', announcementId)
+      .order('created_at'),
+  );
+
+/** A reply whose author cannot be read has no `parent`. */
+export async function fetchAnnouncementRepliesWithAuthor(announcementId: string) {
+  const replies = await fetchAnnouncementReplies(announcementId);
+  if (replies.error !== null) return replies;
+  const users = await fetchUsersPublic(replies.data.map((reply) => reply.parent_user_id));
+  const byId = new Map(users.map((user) => [user.id, user]));
+  return ok(
+    replies.data.map((reply) => {
+      const user = byId.get(reply.parent_user_id);
+      return user ? { ...reply, parent: nameOf(user) } : reply;
+    }),
+  );
+}
+
+const nameOf = ({ first_name, last_name, avatar_url }: PublicUser) => ({
+  first_name,
+  last_name,
+  avatar_url,
+});
+
+export const countAnnouncementReplies = (announcementId: string) =>
+  counted(
+    supabase
+      .from('announcement_replies')
+      .select('id', { count: 'exact', head: true })
+      .eq('announcement_id', announcementId),
+  );
+
+export const createAnnouncementReply = (
+  reply: Pick<
+    TablesInsert<'announcement_replies'>,
+    'announcement_id' | 'school_id' | 'parent_user_id' | 'body'
+  >,
+) => wrap(supabase.from('announcement_replies').insert(reply).select().single());
+
+const files = () => supabase.storage.from('announcements');
+const pathOf = (schoolId: string, fileName: string) =>
+  `${schoolId}/${Date.now()}_${safeFileName(fileName)}`;
+const addressOf = (path: string) => files().getPublicUrl(path).data.publicUrl;
+
+export async function uploadAnnouncementFile(
+  schoolId: string,
+  base64: string,
+  fileName: string,
+): Promise<Result<string>> {
+  const path = pathOf(schoolId, fileName);
+  return mapped(
+    wrap(
+      files().upload(path, bytesOf(base64), {
+        contentType: contentTypeOf(fileName),
+        upsert: true,
+      }),
+    ),
+    () => addressOf(path),
+  );
+}
+
+/** For files too large to be held in memory; rejects when the file cannot be read or sent. */
+export async function uploadAnnouncementFileFromUri(
+  schoolId: string,
+  uri: string,
+  fileName: string,
+): Promise<Result<string>> {
+  const { data } = await supabase.auth.getSession();
+  if (!data.session) return failed('Not authenticated');
+  const path = pathOf(schoolId, fileName);
+  const { status, body } = await sendFile(
+    `${supabaseUrl}/storage/v1/object/announcements/${path}`,
+    uri,
+    {
+      apikey: supabaseAnonKey,
+      Authorization: `Bearer ${data.session.access_token}`,
+      'Content-Type': contentTypeOf(fileName),
+      'x-upsert': 'true',
+    },
+  );
+  return status >= 200 && status < 300
+    ? ok(addressOf(path))
+    : failed(`Upload failed (${status}): ${body}`);
+}

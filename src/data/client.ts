@@ -1,0 +1,47 @@
+import { createClient } from '@supabase/supabase-js';
+
+import { buildSetting } from '@/device/appInfo';
+import { storage } from '@/device/storage';
+
+import type { Database } from './database.types';
+
+export const supabaseUrl = buildSetting('supabaseUrl') || process.env.SUPABASE_URL || '';
+export const supabaseAnonKey =
+  buildSetting('supabaseAnonKey') || process.env.SUPABASE_ANON_KEY || '';
+
+/** Under this key the device keeps the session. */
+export const SESSION_KEY = 'auth_session';
+
+const AUTH_LIMIT = 30_000;
+const LIMIT = 15_000;
+
+/** Aborts a request whose answer has not begun in time; reading the body has no limit. */
+export const fetchWithTimeout: typeof fetch = async (input, options) => {
+  const address = typeof input === 'string' ? input : ((input as Request | undefined)?.url ?? '');
+  const controller = new AbortController();
+  const timer = setTimeout(
+    () => controller.abort(),
+    address.includes('/auth/') || address.includes('/token') ? AUTH_LIMIT : LIMIT,
+  );
+  try {
+    return await fetch(input, { ...options, signal: controller.signal });
+  } finally {
+    clearTimeout(timer);
+  }
+};
+
+// Without an address the app still starts and tells that there is no connection.
+export const supabase = createClient<Database>(
+  supabaseUrl || 'http://unset.invalid',
+  supabaseAnonKey || 'unset',
+  {
+    auth: {
+      storage,
+      storageKey: SESSION_KEY,
+      autoRefreshToken: true,
+      persistSession: true,
+      detectSessionInUrl: false,
+    },
+    global: { fetch: fetchWithTimeout },
+  },
+);

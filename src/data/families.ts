@@ -1,0 +1,97 @@
+import { supabase } from './client';
+import type { TablesInsert, TablesUpdate } from './database.types';
+import { changed, mapped, type Result, wrap } from './result';
+import { type AccountCredentials, invoke, setUserStatus } from './users';
+
+export const fetchFamiliesSimple = (schoolId: string) =>
+  wrap(
+    supabase
+      .from('families')
+      .select('id, father_name, mother_name, phone_primary')
+      .eq('school_id', schoolId)
+      .order('father_name'),
+  );
+
+export const fetchFamilyById = (familyId: string) =>
+  wrap(supabase.from('families').select().eq('id', familyId).single());
+
+export const createFamily = (row: TablesInsert<'families'>) =>
+  wrap(supabase.from('families').insert(row).select('id').single());
+
+export const updateFamily = (familyId: string, values: TablesUpdate<'families'>) =>
+  changed(supabase.from('families').update(values).eq('id', familyId).select('id'));
+
+export const deleteFamily = (familyId: string) =>
+  changed(supabase.from('families').delete().eq('id', familyId).select('id'));
+
+export const fetchFamilyByUser = (userId: string) =>
+  wrap(supabase.from('family_members').select('id, family_id').eq('user_id', userId).single());
+
+export type ParentAccount = {
+  family_id: string;
+  father_name: string | null;
+  mother_name: string | null;
+  phone_primary: string;
+  phone_secondary: string | null;
+  email: string | null;
+  parent_user_id: string | null;
+  children: { id: string; first_name: string; last_name: string; class_name: string }[];
+  user_status: string | null;
+  user_email: string | null;
+};
+
+export const fetchParentAccounts = (schoolId: string): Promise<Result<ParentAccount[]>> =>
+  mapped(
+    wrap(
+      supabase
+        .from('families')
+        .select(
+          `id, father_name, mother_name, phone_primary, phone_secondary, email, parent_user_id,
+           students(id, first_name, last_name, class:classes(name)),
+           account:users!families_parent_user_id_fkey(status, email)`,
+        )
+        .eq('school_id', schoolId)
+        .eq('students.status', 'actif')
+        .order('father_name'),
+    ),
+    (families) =>
+      families.map(({ id, students, account, ...family }) => ({
+        ...family,
+        family_id: id,
+        children: students.map((child) => ({
+          id: child.id,
+          first_name: child.first_name,
+          last_name: child.last_name,
+          class_name: child.class?.name ?? '',
+        })),
+        user_status: account?.status ?? null,
+        user_email: account?.email ?? null,
+      })),
+  );
+
+/** A family keeps each parent's name in one text: the first word is the first name. */
+function accountName(fullName: string) {
+  const [first, ...rest] = fullName.trim().split(/\s+/);
+  return { first_name: first || 'Parent', last_name: rest.join(' ') || first || 'Parent' };
+}
+
+/** The server links the family itself: an answer may come too late. */
+export const createParentAccount = (
+  familyId: string,
+  email: string,
+  fatherName: string | null,
+  motherName: string | null,
+): Promise<Result<AccountCredentials>> =>
+  invoke(
+    'create-user-account',
+    {
+      email,
+      ...accountName(fatherName?.trim() || motherName || ''),
+      role_name: 'Parent',
+      family_id: familyId,
+    },
+    'Failed to create account',
+  );
+
+export const toggleParentStatus = (userId: string, status: string) =>
+  mapped(setUserStatus(userId, status), ({ id }) => ({ id }));

@@ -1,0 +1,30 @@
+import { fold } from '@/i18n/fold';
+
+const MIME_BY_EXTENSION: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+};
+
+export const extensionOf = (fileName: string) =>
+  fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase();
+
+export const contentTypeOf = (fileName: string, fallback = 'application/octet-stream') =>
+  MIME_BY_EXTENSION[extensionOf(fileName)] ?? fallback;
+
+/** Storage refuses names outside ASCII, and a slash would open a folder. The extension stays. */
+export const safeFileName = (name: string) =>
+  fold(name)
+    .replace(/[^a-z0-9._-]+/g, '_')
+    .replace(/\.{2,}/g, '.')
+    .slice(-100) || 'file';
+
+export const bytesOf = (base64: string) =>
+  Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));

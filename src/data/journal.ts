@@ -1,0 +1,195 @@
+import { supabase } from './client';
+import type { Tables, TablesInsert, TablesUpdate } from './database.types';
+import { errorText } from './errors';
+import { bytesOf, contentTypeOf, safeFileName } from './files';
+import { removeUnusedGalleryFiles } from './gallery';
+import { allPages, changed, failed, mapped, ok, type Result, wrap } from './result';
+
+export type DailyRecord = Tables<'pe_daily_records'>;
+
+const CHILD = 'student:students(id, first_name, last_name)';
+const CHILD_AND_CLASS = 'student:students(id, first_name, last_name, class_id)';
+
+export const fetchDailyRecords = (schoolId: string, date: string) =>
+  allPages((from, to) =>
+    supabase
+      .from('pe_daily_records')
+      .select(`*, ${CHILD_AND_CLASS}`, { count: 'exact' })
+      .eq('school_id', schoolId)
+      .eq('date', date)
+      .order('time', { ascending: false })
+      .order('created_at', { ascending: false })
+      .order('id')
+      .range(from, to),
+  );
+
+export type RecordWithStudent = NonNullable<
+  Awaited<ReturnType<typeof fetchDailyRecords>>['data']
+>[number];
+
+export const fetchDailyRecordsByStudents = (
+  schoolId: string,
+  studentIds: string[],
+  date: string,
+  hideStaffOnly: boolean,
+) => {
+  const rows = supabase
+    .from('pe_daily_records')
+    .select(`*, ${CHILD}`)
+    .eq('school_id', schoolId)
+    .in('student_id', studentIds)
+    .eq('date', date)
+    .order('time', { ascending: false })
+    .order('created_at', { ascending: false });
+  return wrap(hideStaffOnly ? rows.eq('is_staff_only', false) : rows);
+};
+
+export const fetchDailyRecordsByStudent = (
+  schoolId: string,
+  studentId: string,
+  date: string,
+  hideStaffOnly: boolean,
+) => fetchDailyRecordsByStudents(schoolId, [studentId], date, hideStaffOnly);
+
+/** One page of a child's history; `before` is the `created_at` at which the last page ended. */
+export const fetchDailyRecordsByStudentPaginated = (
+  schoolId: string,
+  studentId: string,
+  limit: number,
+  before: string | null,
+  hideStaffOnly: boolean,
+) => {
+  let rows = supabase
+    .from('pe_daily_records')
+    .select()
+    .eq('school_id', schoolId)
+    .eq('student_id', studentId)
+    .order('created_at', { ascending: false })
+    .order('id', { ascending: false })
+    .limit(limit);
+  if (before) rows = rows.lt('created_at', before);
+  return wrap(hideStaffOnly ? rows.eq('is_staff_only', false) : rows);
+};
+
+export const fetchDailyRecordById = (recordId: string) =>
+  wrap(supabase.from('pe_daily_records').select(`*, ${CHILD}`).eq('id', recordId).single());
+
+export const fetchRecentPhotos = (schoolId: string, limit = 50) =>
+  wrap(
+    supabase
+      .from('pe_daily_records')
+      .select(`*, ${CHILD}`)
+      .eq('school_id', schoolId)
+      .eq('record_type', 'photo')
+      .not('photo_url', 'is', null)
+      .order('created_at', { ascending: false })
+      .limit(limit),
+  );
+
+export const fetchStudentPhotos = (studentId: string, limit = 30) =>
+  wrap(
+    supabase
+      .from('pe_daily_records')
+      .select()
+      .eq('student_id', studentId)
+      .eq('record_type', 'photo')
+      .not('photo_url', 'is', null)
+      .order('created_at', { ascending: false })
+      .limit(limit),
+  );
+
+export const fetchNapStatus = (schoolId: string, date: string, classId?: string) => {
+  const naps = supabase
+    .from('pe_daily_records')
+    .select('*, student:students!inner(id, first_name, last_name, class_id)')
+    .eq('school_id', schoolId)
+    .eq('date', date)
+    .eq('record_type', 'nap')
+    .order('time')
+    .order('created_at');
+  return wrap(classId ? naps.eq('student.class_id', classId) : naps);
+};
+
+export const createDailyRecord = (row: TablesInsert<'pe_daily_records'>) =>
+  wrap(supabase.from('pe_daily_records').insert(row).select().single());
+
+export const updateDailyRecord = (recordId: string, values: TablesUpdate<'pe_daily_records'>) =>
+  changed(supabase.from('pe_daily_records').update(values).eq('id', recordId).select());
+
+export const deleteDailyRecord = (recordId: string): Promise<Result<null>> =>
+  mapped(
+    changed(supabase.from('pe_daily_records').delete().eq('id', recordId).select('id')),
+    () => null,
+  );
+
+/** The backend keeps one open nap a day, so two phones cannot both start it. */
+export async function startNap(
+  schoolId: string,
+  studentId: string,
+  date: string,
+  time: string,
+  recordedBy: string,
+) {
+  const nap = await createDailyRecord({
+    school_id: schoolId,
+    student_id: studentId,
+    recorded_by: recordedBy,
+    record_type: 'nap',
+    date,
+    time,
+    nap_start: time,
+  });
+  return nap.error?.includes('pe_daily_records_one_open_nap') ? failed(errorText(nap.error)) : nap;
+}
+
+export const endNap = (recordId: string, napEnd: string, napQuality: string) =>
+  updateDailyRecord(recordId, { nap_end: napEnd, nap_quality: napQuality });
+
+export async function updateJournalPhotos(
+  recordId: string,
+  photoPaths: string[],
+  caption: string,
+): Promise<Result<null>> {
+  const { data, error } = await wrap(
+    supabase.rpc('rpc_update_journal_photos', {
+      p_id: recordId,
+      p_photo_urls: photoPaths,
+      p_caption: caption,
+    }),
+  );
+  if (error !== null) return failed(error);
+  await removeUnusedGalleryFiles(data);
+  return ok(null);
+}
+
+const NO_SUCH_PROCEDURE = 'PGRST202';
+
+/** The row goes first; its files only when no other record uses them. */
+export async function deleteJournalRecord(recordId: string): Promise<Result<null>> {
+  const { data, error } = await supabase.rpc('rpc_delete_journal_record', { p_id: recordId });
+  if (error?.code === NO_SUCH_PROCEDURE) return deleteDailyRecord(recordId);
+  if (error) return failed(error.message);
+  await removeUnusedGalleryFiles(data);
+  return ok(null);
+}
+
+export const YEAR_S = '31536000';
+
+/** Answers the path that rows store. */
+export async function uploadPhotoToStorage(
+  schoolId: string,
+  base64: string,
+  fileName: string,
+): Promise<Result<string>> {
+  const path = `${schoolId}/photos/${Date.now()}_${safeFileName(fileName)}`;
+  return mapped(
+    wrap(
+      supabase.storage.from('gallery').upload(path, bytesOf(base64), {
+        contentType: contentTypeOf(fileName),
+        cacheControl: YEAR_S,
+        upsert: true,
+      }),
+    ),
+    () => path,
+  );
+}

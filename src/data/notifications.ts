@@ -1,0 +1,39 @@
+import { supabase } from './client';
+import { changed, counted, done, mapped, wrap } from './result';
+
+const MOST = 50;
+const BILLING = 'facturation';
+
+export const fetchNotifications = (userId: string, hideBilling = false) => {
+  const rows = supabase
+    .from('notifications')
+    .select()
+    .eq('user_id', userId)
+    .order('created_at', { ascending: false })
+    .limit(MOST);
+  return wrap(hideBilling ? rows.neq('module', BILLING) : rows);
+};
+
+export const countUnreadNotifications = (userId: string, hideBilling = false) => {
+  const unread = supabase
+    .from('notifications')
+    .select('id', { count: 'exact', head: true })
+    .eq('user_id', userId)
+    .eq('is_read', false);
+  return counted(hideBilling ? unread.neq('module', BILLING) : unread);
+};
+
+export const markNotificationRead = (notificationId: string) =>
+  done(supabase.rpc('mark_notification_read', { p_notification_id: notificationId }));
+
+export const markAllNotificationsRead = (userId: string) =>
+  wrap(supabase.rpc('mark_all_notifications_read', { p_user_id: userId }));
+
+export const deleteNotification = (notificationId: string) =>
+  mapped(
+    changed(supabase.from('notifications').delete().eq('id', notificationId).select('id')),
+    () => null,
+  );
+
+export const deleteAllNotifications = (userId: string) =>
+  done(supabase.from('notifications').delete().eq('user_id', userId));

@@ -1,0 +1,91 @@
+import { supabase } from './client';
+import type { TablesUpdate } from './database.types';
+import { bytesOf } from './files';
+import { changed, failed, mapped, ok, type Result, wrap } from './result';
+
+export type SchoolBrand = { name: string; logo_url: string | null };
+
+const brands = new Map<string, SchoolBrand>();
+
+/** The school as headers show it, read once a run; null while it cannot be read. */
+export async function fetchSchoolBrand(schoolId: string): Promise<SchoolBrand | null> {
+  const known = brands.get(schoolId);
+  if (known) return known;
+  const { data } = await wrap(
+    supabase.from('schools').select('name, logo_url').eq('id', schoolId).maybeSingle(),
+  );
+  if (!data?.name) return null;
+  const brand = { name: data.name, logo_url: data.logo_url || null };
+  brands.set(schoolId, brand);
+  return brand;
+}
+
+export const fetchSchoolInfo = (schoolId: string) =>
+  wrap(
+    supabase
+      .from('schools')
+      .select('id, name, address, city, phone, email, logo_url, ice, if_fiscal, patente, rc, cnss')
+      .eq('id', schoolId)
+      .single(),
+  );
+
+export const updateSchoolInfo = (schoolId: string, values: TablesUpdate<'schools'>) =>
+  changed(supabase.from('schools').update(values).eq('id', schoolId).select('id'));
+
+export async function uploadSchoolLogo(
+  schoolId: string,
+  base64: string,
+  extension = 'jpg',
+): Promise<Result<string>> {
+  const path = `${schoolId}/logo_${Date.now()}.${extension}`;
+  const logos = supabase.storage.from('school-logos');
+  const upload = await wrap(
+    logos.upload(path, bytesOf(base64), {
+      contentType: extension === 'png' ? 'image/png' : 'image/jpeg',
+      upsert: true,
+    }),
+  );
+  if (upload.error !== null) return failed(`[storage] ${upload.error}`);
+  const address = logos.getPublicUrl(path).data.publicUrl;
+  if (!address) return failed("Impossible d'obtenir l'URL publique du logo");
+  const { error } = await updateSchoolInfo(schoolId, { logo_url: address });
+  return error === null ? ok(address) : failed(`[schools] ${error}`);
+}
+
+export const removeSchoolLogo = (schoolId: string) =>
+  mapped(updateSchoolInfo(schoolId, { logo_url: null }), () => null);
+
+export const fetchContractTexts = (schoolId: string) =>
+  wrap(
+    supabase
+      .from('school_config')
+      .select(
+        `contract_paiement_text, contract_image_text, contract_parents_text,
+         reglement_interieur_text, contract_content_version`,
+      )
+      .eq('school_id', schoolId)
+      .single(),
+  );
+
+/** Answers the new version of the texts. */
+export const updateContractTexts = (
+  schoolId: string,
+  texts: Partial<
+    Record<
+      | 'contract_paiement_text'
+      | 'contract_image_text'
+      | 'contract_parents_text'
+      | 'reglement_interieur_text',
+      string | null
+    >
+  >,
+) =>
+  wrap(
+    supabase.rpc('rpc_update_contract_texts', {
+      p_school_id: schoolId,
+      p_paiement: texts.contract_paiement_text ?? '',
+      p_image: texts.contract_image_text ?? '',
+      p_parents: texts.contract_parents_text ?? '',
+      p_reglement: texts.reglement_interieur_text ?? '',
+    }),
+  );

@@ -1,0 +1,107 @@
+import { t } from '@/i18n';
+
+import {
+  fetchAccessibleClasses,
+  fetchActiveSchoolYear,
+  fetchTeacherClasses,
+  HIDDEN_STUDENT_STATUSES,
+} from './classes';
+import { supabase } from './client';
+import type { TablesInsert, TablesUpdate } from './database.types';
+import { changed, counted, failed, ok, wrap } from './result';
+
+const CLASS = 'class:classes(name, level:levels(name, profile))';
+
+/** A child without a class is in none of the lists. */
+const visible = () =>
+  supabase
+    .from('students')
+    .select('*, class:classes!inner(name, level:levels!inner(name, profile))')
+    .not('status', 'in', HIDDEN_STUDENT_STATUSES)
+    .order('first_name')
+    .order('id');
+
+export const fetchStudents = (schoolId: string) =>
+  wrap(visible().eq('school_id', schoolId).eq('class.level.profile', 'PE'));
+
+export type Student = NonNullable<Awaited<ReturnType<typeof fetchStudents>>['data']>[number];
+
+export const fetchStudentsByClass = (schoolId: string, classId: string) =>
+  wrap(visible().eq('school_id', schoolId).eq('class_id', classId));
+
+export const fetchStudentsByFamily = (schoolId: string, familyId: string) =>
+  wrap(
+    visible().eq('school_id', schoolId).eq('family_id', familyId).eq('class.level.profile', 'PE'),
+  );
+
+const inClasses = (schoolId: string, classIds: string[]) =>
+  wrap(visible().eq('school_id', schoolId).in('class_id', classIds));
+
+export async function fetchAccessibleStudents(schoolId: string, userId: string) {
+  const classes = await fetchAccessibleClasses(schoolId, userId);
+  if (classes.error !== null) return classes;
+  if (classes.data.length === 0) return ok<Student[]>([]);
+  return inClasses(
+    schoolId,
+    classes.data.map(({ id }) => id),
+  );
+}
+
+export async function fetchStudentsByTeacher(schoolId: string, teacherId: string) {
+  const { data } = await fetchTeacherClasses(schoolId, teacherId);
+  if (!data?.length) return fetchStudents(schoolId);
+  return inClasses(
+    schoolId,
+    data.map(({ class_id }) => class_id),
+  );
+}
+
+export const fetchStudentDetail = (studentId: string) =>
+  wrap(supabase.from('students').select(`*, ${CLASS}, families(*)`).eq('id', studentId).single());
+
+export const fetchFamilyByStudentId = (studentId: string) =>
+  wrap(supabase.from('students').select('family:families!inner(*)').eq('id', studentId).single());
+
+/** 0 when it cannot be counted. */
+export const countFamilyStudents = async (schoolId: string, familyId: string) =>
+  (
+    await counted(
+      supabase
+        .from('students')
+        .select('id', { count: 'exact', head: true })
+        .eq('school_id', schoolId)
+        .eq('family_id', familyId)
+        .eq('status', 'actif'),
+    )
+  ).data ?? 0;
+
+export async function createStudent(row: TablesInsert<'students'>) {
+  const year = await fetchActiveSchoolYear(row.school_id);
+  if (year.error !== null) return failed(t('apiError.noActiveSchoolYear'));
+  return wrap(
+    supabase
+      .from('students')
+      .insert({ ...row, school_year_id: year.data.id, status: row.status ?? 'actif' })
+      .select(`*, ${CLASS}`)
+      .single(),
+  );
+}
+
+export const updateStudent = (studentId: string, values: TablesUpdate<'students'>) =>
+  changed(supabase.from('students').update(values).eq('id', studentId).select());
+
+/** Moves children one by one; the first failure ends it, the moves made stay. */
+export async function bulkPromoteStudents(
+  _schoolId: string,
+  schoolYearId: string,
+  moves: { studentId: string; newClassId: string }[],
+) {
+  for (const { studentId, newClassId } of moves) {
+    const { error } = await updateStudent(studentId, {
+      class_id: newClassId,
+      school_year_id: schoolYearId,
+    });
+    if (error !== null) return failed(error);
+  }
+  return ok(null);
+}

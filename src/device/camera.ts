@@ -1,0 +1,33 @@
+import {
+  type ImagePickerOptions,
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+
+/** `base64` only of a photo just taken. */
+export type PickedPhoto = { uri: string; base64?: string | null };
+
+const PHOTOS: ImagePickerOptions = { mediaTypes: ['images'] };
+
+const pickedOf = (result: ImagePickerResult): PickedPhoto[] => result.assets ?? [];
+
+/** Nothing when the person changed their mind, null when the app may not use the camera. */
+export async function takePhoto(): Promise<PickedPhoto[] | null> {
+  const { granted } = await requestCameraPermissionsAsync();
+  if (!granted) return null;
+  return pickedOf(await launchCameraAsync({ ...PHOTOS, quality: 0.7, base64: true }));
+}
+
+/** The photos as they are: whoever uploads them compresses them once. */
+export const choosePhotos = async (limit = 1): Promise<PickedPhoto[]> =>
+  pickedOf(
+    await launchImageLibraryAsync({
+      ...PHOTOS,
+      quality: 1,
+      allowsMultipleSelection: limit > 1,
+      selectionLimit: limit,
+      orderedSelection: true,
+    }),
+  );

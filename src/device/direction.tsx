@@ -1,0 +1,11 @@
+import { type ReactNode } from 'react';
+import { I18nManager } from 'react-native';
+
+/** The direction that the phone's language gives the app; the app sets none of its own. */
+export const isRTL = I18nManager.isRTL;
+
+/** Stands round the whole app. */
+export const LayoutDirection = ({ children }: { children: ReactNode }) => children;
+
+/** Stands round pages that are leafed through sideways. */
+export const PagesDirection = LayoutDirection;

@@ -1,0 +1,22 @@
+import { File, Paths, UploadType } from 'expo-file-system';
+
+export type Reply = { status: number; body: string };
+
+/** Sends a local file as the whole body of a request, past the client and its time limits. */
+export const sendFile = (
+  url: string,
+  uri: string,
+  headers: Record<string, string>,
+): Promise<Reply> =>
+  new File(uri).upload(url, {
+    httpMethod: 'POST',
+    uploadType: UploadType.BINARY_CONTENT,
+    headers,
+  });
+
+/** A local file as base64. */
+export const readBase64 = (uri: string): Promise<string> => new File(uri).base64();
+
+/** Fetches a file into the app's cache and answers its local address. */
+export const download = async (url: string, name: string): Promise<string> =>
+  (await File.downloadFileAsync(url, new File(Paths.cache, name))).uri;

@@ -1,0 +1,22 @@
+import { resizeToJpeg } from './images';
+
+export type CompressedPhoto = { uri: string; base64: string; width: number; height: number };
+
+/** A picked photo, small enough to upload. Never fails: the picked photo itself stands in. */
+export async function compressImage(
+  uri: string,
+  fallbackBase64?: string | null,
+  { maxDimension = 1600, quality = 0.7 } = {},
+): Promise<CompressedPhoto> {
+  try {
+    const photo = await resizeToJpeg(uri, maxDimension, quality);
+    return {
+      uri: photo.uri,
+      base64: photo.base64 || fallbackBase64 || '',
+      width: photo.width,
+      height: photo.height,
+    };
+  } catch {
+    return { uri, base64: fallbackBase64 || '', width: 0, height: 0 };
+  }
+}

@@ -1,0 +1,2 @@
+/** Where the link of a recovery mail leads back to. */
+export const recoveryAddress = () => 'norvela://reset-password';

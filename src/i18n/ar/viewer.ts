@@ -1,0 +1,10 @@
+import type { viewer as french } from '../fr/viewer.ts';
+import type { Arabic } from '../types.ts';
+
+export const viewer: Arabic<typeof french> = {
+  enregistrer: 'حفظ',
+  partager: 'مشاركة',
+  enregistree: 'تم الحفظ في معرض الصور',
+  permission: 'اسمح بالوصول إلى الصور من إعدادات الهاتف للحفظ.',
+  erreur: 'تعذّر حفظ الصورة. حاول مرة أخرى.',
+};

@@ -1,0 +1,10 @@
+export const album = {
+  titre: 'Titre',
+  titreExemple: "Ex: Sortie au parc, Fête de fin d'année...",
+  visibilite: 'Visibilité',
+  touteEcole: "Toute l'école",
+  personnel: 'Personnel',
+  creerAlbum: 'Créer un album',
+  renommer: "Renommer l'album",
+  compression: 'Compression {{current}}/{{total}}…',
+} as const;

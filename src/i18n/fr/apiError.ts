@@ -1,0 +1,15 @@
+export const apiError = {
+  napAlreadyInProgress: 'Sieste déjà en cours',
+  alreadyCheckedIn: "Enfant déjà pointé aujourd'hui",
+  invoiceNotFound: 'Facture introuvable',
+  invoiceAlreadyPaid: 'Facture déjà payée',
+  invoiceCancelled: 'Facture annulée',
+  cannotCancelWithPayments: "Impossible d'annuler une facture avec des paiements confirmés",
+  duplicateInvoice: 'Une facture existe déjà pour cet enfant cette période',
+  amountExceedsRemaining: 'Le montant dépasse le reste à payer',
+  amountFullyCovered: 'Montant total déjà couvert (confirmé + en attente)',
+  noActiveSchoolYear: 'Aucune année scolaire active',
+  cannotDeleteClassWithStudents: 'Impossible de supprimer un groupe avec des élèves actifs',
+  dossierNotFound: 'Dossier introuvable',
+  studentCreateError: "Erreur lors de la création de l'enfant",
+} as const;

@@ -1,0 +1,23 @@
+export const autoInvoice = {
+  title: 'Facturation automatique',
+  configTitle: 'Facturation automatique',
+  activer: 'Activer la facturation auto',
+  jourGeneration: 'Jour de génération',
+  duMois: 'du mois',
+  simuler: 'Simuler',
+  genererMaintenant: 'Générer maintenant',
+  periodeCourante: 'Période en cours',
+  simulation: 'Simulation',
+  aucunRun: 'Aucune exécution',
+  aucunRunDesc: 'Lancez une simulation ou une génération pour voir les résultats ici.',
+  creees: 'Créées',
+  ignorees: 'Ignorées',
+  erreurs: 'Erreurs',
+  resultatSimulation: 'Résultat de la simulation',
+  resultatGeneration: 'Résultat de la génération',
+  facturesCreees: 'Factures créées',
+  facturesIgnorees: 'Factures ignorées',
+  montantTotal: 'Montant total',
+  confirmGenerer:
+    'Générer les factures pour la période {{period}} ? Cette action est irréversible.',
+} as const;

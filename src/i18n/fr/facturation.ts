@@ -1,0 +1,16 @@
+export const facturation = {
+  declarations: 'Paiements à valider',
+  aucuneDeclaration: 'Aucune déclaration',
+  aucuneDeclarationDesc: 'Les paiements déclarés par les parents apparaîtront ici.',
+  justificatif: 'Justificatif',
+  voirJustificatif: 'Voir le justificatif',
+  refuser: 'Refuser',
+  refuserPaiement: 'Refuser le paiement',
+  refuserPaiementMsg: 'Êtes-vous sûr de vouloir refuser ce paiement ?',
+  paiementConfirme: 'Paiement confirmé',
+  paiementRefuse: 'Paiement refusé',
+  prixOccasionnels: 'Prix occasionnels',
+  especes: 'Espèces',
+  cheque: 'Chèque',
+  virement: 'Virement',
+} as const;

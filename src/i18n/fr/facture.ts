@@ -1,0 +1,15 @@
+export const facture = {
+  monthConflict: 'Certains mois sélectionnés sont déjà facturés',
+  duree: 'Durée',
+  telechargerPDF: 'Télécharger PDF',
+  semestriel: 'Semestriel',
+  custom: 'Personnalisé',
+  ceMois: 'Ce mois',
+  moisDernier: 'Mois dernier',
+  troisMois: '3 mois',
+  recent: 'Récent',
+  urgence: 'Urgence',
+  montant: 'Montant',
+  recouvrement: 'Recouvrement',
+  voirFacture: 'Voir la facture',
+} as const;

@@ -1,0 +1,8 @@
+export const personnel = {
+  accesClasses: 'Accès aux classes',
+  toutesClasses: 'Accès à toutes les classes',
+  toutesClassesHint:
+    "Si activé, ce professeur voit toutes les classes de l'école (présences, journal, photos, profils enfants).",
+  scopeAssignedHint:
+    'Restreint aux classes assignées dans "Affectations". Le professeur ne pourra pas voir les autres élèves.',
+} as const;

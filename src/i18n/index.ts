@@ -1,0 +1,51 @@
+import { arSA } from 'date-fns/locale/ar-SA';
+import { fr as frDates } from 'date-fns/locale/fr';
+import i18n from 'i18next';
+import { initReactI18next } from 'react-i18next';
+
+import { preferredLanguage } from '../device/locale.ts';
+import { storage } from '../device/storage.ts';
+
+import { ar } from './ar/index.ts';
+import { fr } from './fr/index.ts';
+
+declare module 'i18next' {
+  interface CustomTypeOptions {
+    resources: { translation: typeof fr };
+  }
+}
+
+export type Language = 'fr' | 'ar';
+
+const STORED_LANGUAGE = 'app_lang';
+
+// Hermes on Android has no Intl.PluralRules, and without it Arabic loses its plural forms.
+// eslint-disable-next-line @typescript-eslint/no-require-imports
+if (!Intl.PluralRules) require('intl-pluralrules');
+
+i18n.use(initReactI18next).init({
+  resources: { fr: { translation: fr }, ar: { translation: ar } },
+  lng: preferredLanguage() === 'ar' ? 'ar' : 'fr',
+  fallbackLng: 'fr',
+  interpolation: { escapeValue: false },
+});
+
+storage.getItem(STORED_LANGUAGE).then(
+  (stored) => {
+    if (stored === 'fr' || stored === 'ar') i18n.changeLanguage(stored);
+  },
+  () => {},
+);
+
+/** Switches at once and remembers the choice for the next start. */
+export const chooseLanguage = async (language: Language) => {
+  await i18n.changeLanguage(language);
+  await storage.setItem(STORED_LANGUAGE, language);
+};
+
+/** For date-fns. Ask at every call: it follows the language. */
+export const getDateLocale = () => (i18n.language === 'ar' ? arSA : frDates);
+
+export const { t } = i18n;
+export { i18n };
+export default i18n;

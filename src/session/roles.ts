@@ -1,0 +1,21 @@
+import { fold } from '@/i18n/fold';
+
+/** Role names reach the app as written for people and are compared folded. */
+export const normalizeRole = fold;
+
+export const isDirection = (role: string) => role === 'directeur' || role === 'directrice';
+export const isOffice = (role: string) => role === 'secretaire' || role === 'comptable';
+export const isParent = (role: string) => role === 'parent';
+export const isStaff = (role: string) => role !== '' && !isParent(role);
+
+/**
+ * To parents, direction and office speak as the school itself: their announcements and messages
+ * carry its name. Not a right.
+ */
+export function isDirectionRoleName(name: string | null | undefined): boolean {
+  const role = fold(name);
+  return (
+    ['direct', 'secretaire', 'comptable'].some((part) => role.includes(part)) ||
+    Boolean(name?.includes('مدير'))
+  );
+}

@@ -1,0 +1,78 @@
+import { supabase } from '@/data/client';
+import { storage } from '@/device/storage';
+
+import { getRole, getSchoolId, loadSession, signIn, signOut, useAuth } from './useAuth';
+
+const PASSWORD = 'Ecole2027';
+
+afterEach(() => signOut());
+
+test('each account is known by its role and family', async () => {
+  const roles: Record<string, [string, boolean]> = {
+    'directrice@ecole.test': ['directrice', false],
+    'secretaire@ecole.test': ['secretaire', false],
+    'enseignante@ecole.test': ['enseignant', false],
+    'parent@ecole.test': ['parent', true],
+  };
+  for (const [email, [role, hasFamily]] of Object.entries(roles)) {
+    await signIn(email, PASSWORD);
+    const { profile, profileFresh, loading } = useAuth.getState();
+    expect({ role: getRole(), hasFamily: Boolean(profile?.family_id) }).toEqual({ role, hasFamily });
+    expect({ profileFresh, loading }).toEqual({ profileFresh: true, loading: false });
+    await signOut();
+    expect(useAuth.getState()).toMatchObject({ session: null, profile: null, profileFresh: false });
+    expect(() => getSchoolId()).toThrow('school_id not available');
+  }
+});
+
+test('a wrong password changes nothing', async () => {
+  await expect(signIn('parent@ecole.test', 'wrong')).rejects.toThrow();
+  expect(useAuth.getState().session).toBeNull();
+});
+
+describe('without a network', () => {
+  const real = global.fetch;
+  const cut = () => {
+    global.fetch = () => Promise.reject(new TypeError('Network request failed'));
+  };
+  afterEach(() => {
+    global.fetch = real;
+  });
+
+  test('a start shows who was there, also when the token has run out', async () => {
+    await signIn('parent@ecole.test', PASSWORD);
+    const { profile, session } = useAuth.getState();
+    useAuth.setState({ session: null, profile: null, profileFresh: false });
+    cut();
+    const expired = { ...session, expires_at: 1000 };
+    await storage.setItem('auth_session', JSON.stringify(expired));
+
+    void loadSession();
+    await new Promise((done) => setTimeout(done, 200));
+    expect(useAuth.getState()).toMatchObject({ profile, profileFresh: false, loading: false });
+  });
+
+  test('signing out forgets the person for good', async () => {
+    await signIn('parent@ecole.test', PASSWORD);
+    cut();
+    await signOut();
+    expect((await supabase.auth.getSession()).data.session).toBeNull();
+    expect(await storage.getItem('cached_profile')).toBeNull();
+  });
+});
+
+test("another person's cached profile is never shown", async () => {
+  await signIn('directrice@ecole.test', PASSWORD);
+  const cached = await storage.getItem('cached_profile');
+  await signOut();
+  await signIn('parent@ecole.test', PASSWORD);
+  await storage.setItem('cached_profile', cached!);
+  useAuth.setState({ session: null, profile: null });
+
+  const seen: (string | undefined)[] = [];
+  const stop = useAuth.subscribe(({ profile }) => seen.push(profile?.role_name));
+  await loadSession();
+  stop();
+  expect(seen).not.toContain('directrice');
+  expect(getRole()).toBe('parent');
+});

@@ -1,0 +1,142 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  Keyboard,
+  Modal,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useReducedMotion } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useBioLockStore } from '@/session/appLock';
+import { T } from '@/theme/tokens';
+
+import { Icon } from './Icon';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  title?: string;
+  /** Stands before the close button, so only beside a title. */
+  titleRight?: ReactNode;
+  children?: ReactNode;
+};
+
+/** How much of the screen the keyboard covers, from the bottom edge. */
+function useKeyboardHeight() {
+  const { bottom } = useSafeAreaInsets();
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    const shown = Keyboard.addListener('keyboardDidShow', (event) =>
+      setHeight(event.endCoordinates.height),
+    );
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setHeight(0));
+    return () => {
+      shown.remove();
+      hidden.remove();
+    };
+  }, []);
+  // Android reports the height without the system's bar, over which the sheet stands too.
+  return height && height + bottom;
+}
+
+/**
+ * A panel that rises from the bottom. Its content is taken down while the app is locked: what a
+ * person types must live in the component that draws the sheet, not in one of the sheet's children.
+ */
+export function BottomSheet({ visible, onClose, title, titleRight, children }: Props) {
+  const { t } = useTranslation();
+  const locked = useBioLockStore((state) => state.locked);
+  const lessMotion = useReducedMotion();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const keyboard = useKeyboardHeight();
+
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType={lessMotion ? 'none' : 'slide'}
+      visible={visible && !locked}
+      onRequestClose={onClose}
+    >
+      <View style={styles.layer}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('common.close')}
+          onPress={onClose}
+          style={styles.dimmed}
+        />
+        <View
+          style={[
+            styles.sheet,
+            {
+              marginBottom: keyboard,
+              maxHeight: window.height - insets.top - 40 - keyboard,
+              paddingBottom: keyboard ? 8 : insets.bottom + 16,
+            },
+          ]}
+        >
+          <View style={styles.handle} />
+          {!!title && (
+            <View style={styles.header}>
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              {titleRight}
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t('common.close')}
+                hitSlop={12}
+                onPress={onClose}
+                style={({ pressed }) => pressed && styles.pressed}
+              >
+                <Icon name="close-circle-outline" size={24} color={T.placeholder} />
+              </Pressable>
+            </View>
+          )}
+          <ScrollView
+            bounces={false}
+            keyboardShouldPersistTaps="handled"
+            nestedScrollEnabled
+            overScrollMode="never"
+            showsVerticalScrollIndicator={false}
+            style={styles.body}
+          >
+            {children}
+          </ScrollView>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1, justifyContent: 'flex-end' },
+  dimmed: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.3)' },
+  sheet: {
+    paddingTop: 8,
+    paddingHorizontal: 20,
+    borderTopStartRadius: 20,
+    borderTopEndRadius: 20,
+    backgroundColor: T.card,
+  },
+  handle: {
+    alignSelf: 'center',
+    width: 36,
+    height: 5,
+    marginBottom: 12,
+    borderRadius: 3,
+    backgroundColor: T.g4,
+  },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 14 },
+  title: { flex: 1, fontSize: 20, fontWeight: '700', color: T.label },
+  pressed: { opacity: 0.5 },
+  body: { flexGrow: 0, flexShrink: 1 },
+});

@@ -1,0 +1,75 @@
+import {
+  ActivityIndicator,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type ViewStyle,
+} from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+
+import { Icon, type IconName } from './Icon';
+
+type Props = {
+  label: string;
+  onPress: () => void;
+  icon?: IconName;
+  color?: string;
+  textColor?: string;
+  /** Shows a spinner in place of the label and takes no press. */
+  loading?: boolean;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+export const Button = ({
+  label,
+  onPress,
+  icon,
+  color = T.blue,
+  textColor = T.card,
+  loading = false,
+  disabled = false,
+  style,
+}: Props) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    accessibilityState={{ busy: loading, disabled: disabled || loading }}
+    disabled={disabled || loading}
+    onPress={onPress}
+    style={({ pressed }) => [
+      styles.button,
+      { backgroundColor: color },
+      pressed && styles.pressed,
+      disabled && styles.disabled,
+      style,
+    ]}
+  >
+    {loading ? (
+      <ActivityIndicator size="small" color={textColor} />
+    ) : (
+      <>
+        {icon && <Icon name={icon} size={16} color={textColor} />}
+        <Text style={[styles.label, { color: textColor }]}>{label}</Text>
+      </>
+    )}
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: 20,
+    paddingVertical: 12,
+    borderRadius: R.cell,
+  },
+  pressed: { opacity: 0.8 },
+  disabled: { opacity: 0.5 },
+  label: { flexShrink: 1, fontSize: 15, fontWeight: '600', textAlign: 'center' },
+});

@@ -1,0 +1,77 @@
+import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
+
+import type { Student } from '@/data/students';
+import { R, T } from '@/theme/tokens';
+
+import { Avatar } from './Avatar';
+import { initialsOf } from './initials';
+
+type Props = {
+  children: readonly Pick<Student, 'id' | 'first_name' | 'last_name' | 'photo_url'>[];
+  selected: readonly string[];
+  onChange: (ids: string[]) => void;
+  multi?: boolean;
+};
+
+/** A row of children's pictures of which one or several are chosen. */
+export function ChildChips({ children, selected, onChange, multi = false }: Props) {
+  const after = (id: string) => {
+    if (!multi) return [id];
+    return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
+  };
+  return (
+    <ScrollView
+      horizontal
+      keyboardShouldPersistTaps="handled"
+      showsHorizontalScrollIndicator={false}
+      style={styles.scroll}
+      contentContainerStyle={styles.row}
+    >
+      {children.map((child) => {
+        const chosen = selected.includes(child.id);
+        return (
+          <Pressable
+            key={child.id}
+            accessibilityRole={multi ? 'checkbox' : 'radio'}
+            accessibilityLabel={`${child.first_name} ${child.last_name}`}
+            accessibilityState={{ checked: chosen }}
+            onPress={() => onChange(after(child.id))}
+            style={({ pressed }) => [
+              styles.chip,
+              chosen && styles.chosen,
+              pressed && styles.pressed,
+            ]}
+          >
+            <Avatar
+              uri={child.photo_url}
+              initials={initialsOf(child)}
+              size={40}
+              borderRadius={14}
+              color={chosen ? T.blue : T.placeholder}
+            />
+            <Text numberOfLines={1} style={[styles.name, chosen && styles.chosenName]}>
+              {child.first_name}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  scroll: { flexGrow: 0 },
+  row: { gap: 4, paddingHorizontal: 16 },
+  chip: {
+    alignItems: 'center',
+    gap: 4,
+    minWidth: 60,
+    maxWidth: 96,
+    padding: 8,
+    borderRadius: R.card,
+  },
+  chosen: { backgroundColor: `${T.blue}12` },
+  pressed: { opacity: 0.7 },
+  name: { fontSize: 11, lineHeight: 17, color: T.secondary },
+  chosenName: { fontWeight: '600', color: T.blue },
+});

@@ -1,0 +1,278 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { fetchAccessibleClasses } from '@/data/classes';
+import { ok } from '@/data/result';
+import { fetchStudentsByClass, type Student } from '@/data/students';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { CHILD_COLORS, R, S, T } from '@/theme/tokens';
+
+import { AnimatedPress } from './AnimatedPress';
+import { Avatar } from './Avatar';
+import { allChosen, countsByClass, withChildToggled, withClassToggled } from './childChoice';
+import { Icon } from './Icon';
+import { initialsOf } from './initials';
+import { LevelClassPicker } from './LevelClassPicker';
+import { LoadStates } from './LoadStates';
+import { SkeletonBox } from './Skeleton';
+import { useLoad } from './useLoad';
+import { VariantPress } from './VariantPress';
+
+type Choice = {
+  selected: readonly string[];
+  onChange: (childIds: string[]) => void;
+  multi?: boolean;
+  variant?: 'default' | 'journal';
+  /** With `multi`: the choice survives a change of class. */
+  keepAcrossClasses?: boolean;
+};
+
+type Props = Choice & {
+  /** Told the children of the class that was opened. */
+  onStudentsLoaded?: (students: Student[]) => void;
+  /** Chosen once, when its class is first opened. */
+  initialStudentId?: string;
+};
+
+/** Picks children, class by class. */
+export function ClassChildList({ onStudentsLoaded, initialStudentId, ...choice }: Props) {
+  const { selected, onChange, multi = false, variant = 'default', keepAcrossClasses } = choice;
+  const { t } = useTranslation();
+  const journal = variant === 'journal';
+  const keep = multi && !!keepAcrossClasses;
+
+  const [chosenClass, setChosenClass] = useState<string>();
+  const [classOf, setClassOf] = useState<Record<string, string>>({});
+  const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
+  const openClass = (classes.data?.find(({ id }) => id === chosenClass) ?? classes.data?.[0])?.id;
+  const students = useLoad(async () => {
+    if (!openClass) return ok<Student[]>([]);
+    const answer = await fetchStudentsByClass(getSchoolId(), openClass);
+    // Also when another class was opened meanwhile: `useLoad` drops that answer.
+    const found = (answer.data ?? []).map(({ id }) => [id, openClass]);
+    setClassOf((known) => ({ ...known, ...Object.fromEntries(found) }));
+    return answer;
+  }, [openClass]);
+
+  const initialChosen = useRef(false);
+  const tellLoaded = useEffectEvent((loaded: Student[]) => {
+    onStudentsLoaded?.(loaded);
+    if (initialChosen.current || !loaded.some(({ id }) => id === initialStudentId)) return;
+    initialChosen.current = true;
+    onChange([initialStudentId!]);
+  });
+  const { data, error } = students;
+  useEffect(() => {
+    if (openClass && (data || error !== null)) tellLoaded(data ?? []);
+  }, [openClass, data, error]);
+
+  const layout = (picker: ReactNode, children: ReactNode) => (
+    <View style={!journal && styles.inset}>
+      {journal && <Text style={styles.title}>{t('enfant.classe')}</Text>}
+      {picker}
+      {keep && selected.length > 0 && (
+        <View style={styles.summary}>
+          <Icon name="people" size={20} color={T.blue} />
+          <View style={styles.summaryTexts}>
+            <Text style={styles.summaryTitle}>
+              {t('moments.new.selectedCount', { count: selected.length })}
+            </Text>
+            <Text numberOfLines={2} style={styles.summaryDetail}>
+              {countsByClass(selected, classes.data ?? [], classOf)}
+            </Text>
+          </View>
+          <AnimatedPress
+            accessibilityRole="button"
+            hitSlop={14}
+            scaleDown={0.94}
+            onPress={() => onChange([])}
+          >
+            <Text style={styles.clear}>{t('moments.new.clearAll')}</Text>
+          </AnimatedPress>
+        </View>
+      )}
+      {journal && (
+        <Text style={styles.title}>{t(multi ? 'home.enfants' : 'pickup.childLabel')}</Text>
+      )}
+      {children}
+    </View>
+  );
+
+  const spinner = <ActivityIndicator color={T.blue} style={styles.spinner} />;
+  return (
+    <LoadStates
+      load={classes}
+      skeleton={journal ? layout(<PillBones />, <RowBones />) : spinner}
+      empty={<NoChildren icon />}
+    >
+      {(rows) =>
+        layout(
+          <LevelClassPicker
+            classes={rows}
+            selectedClassId={openClass}
+            onSelect={(classId) => {
+              setChosenClass(classId);
+              if (!keep) onChange([]);
+            }}
+            variant={variant}
+          />,
+          <LoadStates
+            load={students}
+            skeleton={journal ? <RowBones /> : spinner}
+            empty={<NoChildren />}
+          >
+            {(loaded) => <Children {...choice} students={loaded} keep={keep} />}
+          </LoadStates>,
+        )
+      }
+    </LoadStates>
+  );
+}
+
+type ChildrenProps = Choice & { students: readonly Student[]; keep: boolean };
+
+function Children({
+  students,
+  selected,
+  onChange,
+  multi = false,
+  variant = 'default',
+  keep,
+}: ChildrenProps) {
+  const { t } = useTranslation();
+  const journal = variant === 'journal';
+  const ids = students.map(({ id }) => id);
+  const press = { variant, opacity: 0.6, scaleDown: 0.98 } as const;
+  return (
+    <View style={styles.card}>
+      {multi && (
+        <VariantPress
+          {...press}
+          accessibilityRole="checkbox"
+          accessibilityState={{ checked: allChosen(selected, ids) }}
+          onPress={() => onChange(withClassToggled(selected, ids, keep))}
+          style={styles.row}
+        >
+          <Tick on={allChosen(selected, ids)} square />
+          <Text style={[styles.name, styles.all]}>{`${t('common.all')} (${ids.length})`}</Text>
+        </VariantPress>
+      )}
+      {students.map((child, index) => {
+        const chosen = selected.includes(child.id);
+        const name = `${child.first_name} ${child.last_name}`;
+        return (
+          <VariantPress
+            key={child.id}
+            {...press}
+            accessibilityRole={multi ? 'checkbox' : 'radio'}
+            accessibilityLabel={name}
+            accessibilityState={{ checked: chosen }}
+            onPress={() => onChange(withChildToggled(selected, child.id, multi))}
+            style={[styles.row, (multi || index > 0) && styles.parted]}
+          >
+            <Avatar
+              uri={child.photo_url}
+              initials={initialsOf(child)}
+              size={journal ? 34 : 36}
+              borderRadius={journal ? 17 : 12}
+              color={CHILD_COLORS[index % CHILD_COLORS.length]}
+            />
+            <Text numberOfLines={1} style={[styles.name, chosen && !journal && styles.chosenName]}>
+              {name}
+            </Text>
+            <Tick on={chosen} />
+          </VariantPress>
+        );
+      })}
+    </View>
+  );
+}
+
+const Tick = ({ on, square = false }: { on: boolean; square?: boolean }) => (
+  <View style={[styles.tick, square && styles.square, on && styles.ticked]}>
+    {on && <Icon name="checkmark" size={15} color={T.card} />}
+  </View>
+);
+
+function NoChildren({ icon = false }: { icon?: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <View style={[styles.card, styles.none]}>
+      {icon && <Icon name="people-outline" size={32} color={T.g4} />}
+      <Text style={styles.noneText}>{t('journal.aucunEnfant')}</Text>
+    </View>
+  );
+}
+
+const PillBones = () => (
+  <View style={styles.pills}>
+    <SkeletonBox width={110} height={34} borderRadius={17} />
+    <SkeletonBox width={90} height={34} borderRadius={17} />
+  </View>
+);
+
+const RowBones = () => (
+  <View style={styles.card}>
+    {[0, 1, 2].map((index) => (
+      <View key={index} style={[styles.row, index > 0 && styles.parted]}>
+        <SkeletonBox width={34} height={34} borderRadius={17} />
+        <SkeletonBox width="55%" height={14} />
+      </View>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  inset: { marginHorizontal: 16, gap: 12 },
+  title: {
+    marginTop: 20,
+    marginBottom: 8,
+    fontSize: 13,
+    fontWeight: '600',
+    letterSpacing: 0.5,
+    textTransform: 'uppercase',
+    color: T.placeholder,
+  },
+  summary: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginTop: 12,
+    padding: 12,
+    borderRadius: R.cell,
+    backgroundColor: `${T.blue}10`,
+  },
+  summaryTexts: { flex: 1, gap: 1 },
+  summaryTitle: { fontSize: 15, fontWeight: '600', color: T.label },
+  summaryDetail: { fontSize: 13, color: T.secondary },
+  clear: { fontSize: 14, fontWeight: '600', color: T.blue },
+  spinner: { padding: 24 },
+  card: { borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.card },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
+  name: { flex: 1, fontSize: 16, lineHeight: 24, color: T.label },
+  all: { fontWeight: '600' },
+  chosenName: { fontWeight: '600', color: T.blue },
+  tick: {
+    width: 22,
+    height: 22,
+    borderRadius: 11,
+    borderWidth: 1.5,
+    borderColor: T.g3,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  square: { borderRadius: 6 },
+  ticked: { borderColor: T.blue, backgroundColor: T.blue },
+  none: { alignItems: 'center', gap: 8, padding: 24 },
+  noneText: { fontSize: 14, textAlign: 'center', color: T.placeholder },
+  pills: { flexDirection: 'row', gap: 8 },
+});

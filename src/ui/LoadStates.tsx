@@ -1,0 +1,112 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  FlatList,
+  type FlatListProps,
+  RefreshControl,
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+} from 'react-native';
+
+import { isOffline } from '@/data/errors';
+import { T } from '@/theme/tokens';
+
+import { ErrorRetry } from './ErrorRetry';
+import { Skeleton } from './Skeleton';
+import type { Load } from './useLoad';
+
+type States<T> = {
+  load: Load<T>;
+  /** Blocks in the shape of the final layout. */
+  skeleton: ReactNode;
+  /** Shown when the answer was empty. */
+  empty?: ReactNode;
+  /** By default no record, or a list without one. */
+  isEmpty?: (data: T) => boolean;
+  children: (data: T) => ReactNode;
+};
+
+const holdsNothing = (data: unknown) => data === null || (Array.isArray(data) && data.length === 0);
+
+/** Draws the four states of a load: loading, error with its retry, empty, data. */
+export function LoadStates<T>({
+  load: { data, error, reload },
+  skeleton,
+  empty,
+  isEmpty = holdsNothing,
+  children,
+}: States<T>) {
+  const { t } = useTranslation();
+  if (data !== undefined) return empty && isEmpty(data) ? empty : children(data);
+  if (error !== null) {
+    return (
+      <ErrorRetry onRetry={reload} message={isOffline(error) ? t('common.offline') : undefined} />
+    );
+  }
+  return (
+    <View accessible accessibilityLabel={t('common.loading')}>
+      <Skeleton>{skeleton}</Skeleton>
+    </View>
+  );
+}
+
+const pull = ({ refreshing, refresh }: Load<unknown>) => (
+  <RefreshControl
+    refreshing={refreshing}
+    onRefresh={refresh}
+    colors={[T.blue]}
+    tintColor={T.blue}
+  />
+);
+
+/** The same in a scroll view with pull-to-refresh. */
+export const LoadScroll = <T,>({
+  load,
+  skeleton,
+  empty,
+  isEmpty,
+  children,
+  contentContainerStyle,
+  ...scroll
+}: States<T> & Omit<ScrollViewProps, 'children'>) => (
+  <ScrollView
+    keyboardShouldPersistTaps="handled"
+    {...scroll}
+    contentContainerStyle={[styles.content, contentContainerStyle]}
+    refreshControl={pull(load)}
+  >
+    <LoadStates {...{ load, skeleton, empty, isEmpty, children }} />
+  </ScrollView>
+);
+
+type ListProps<Item> = Omit<FlatListProps<Item>, 'data' | 'refreshControl' | 'ListEmptyComponent'> &
+  Pick<States<unknown>, 'skeleton' | 'empty'> & {
+    load: Load<unknown>;
+    /** The rows to show: the loaded ones, or those that a search or a filter leaves. */
+    data: readonly Item[] | undefined;
+  };
+
+/** The same as a list that draws only the rows in sight. */
+export const LoadList = <Item,>({
+  load,
+  skeleton,
+  empty,
+  contentContainerStyle,
+  ...list
+}: ListProps<Item>) => (
+  <FlatList
+    keyboardShouldPersistTaps="handled"
+    {...list}
+    contentContainerStyle={[styles.content, contentContainerStyle]}
+    refreshControl={pull(load)}
+    ListEmptyComponent={
+      <LoadStates load={load} skeleton={skeleton}>
+        {() => empty}
+      </LoadStates>
+    }
+  />
+);
+
+const styles = StyleSheet.create({ content: { flexGrow: 1, paddingVertical: 16 } });

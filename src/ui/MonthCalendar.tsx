@@ -1,0 +1,158 @@
+import {
+  addDays,
+  addMonths,
+  format,
+  getDay,
+  getDaysInMonth,
+  parseISO,
+  startOfMonth,
+} from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { localDay } from '@/data/day';
+import { getDateLocale } from '@/i18n';
+import { T } from '@/theme/tokens';
+
+import { Icon } from './Icon';
+
+type Props = {
+  /** A day of the month to show. All days are texts, "yyyy-MM-dd". */
+  month: string;
+  onMonth: (firstDay: string) => void;
+  selected?: string;
+  onDay: (day: string) => void;
+  minDate?: string;
+  maxDate?: string;
+};
+
+const WEEK = [0, 1, 2, 3, 4, 5, 6];
+const MONDAY = new Date(2024, 0, 1);
+
+/** One month, its weeks beginning on Monday. */
+export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDate }: Props) {
+  useTranslation(); // The names of days and months follow the language.
+  const locale = getDateLocale();
+  const first = startOfMonth(parseISO(month));
+  const today = localDay();
+  const blanks = (getDay(first) + 6) % 7;
+  const days = Array.from({ length: getDaysInMonth(first) }, (_, index) => addDays(first, index));
+
+  const arrow = (change: 1 | -1) => {
+    const target = addMonths(first, change);
+    return (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={format(target, 'LLLL yyyy', { locale })}
+        onPress={() => onMonth(localDay(target))}
+        style={({ pressed }) => [styles.arrow, pressed && styles.pressed]}
+      >
+        <Icon name={change === 1 ? 'chevron-forward' : 'chevron-back'} size={20} color={T.blue} />
+      </Pressable>
+    );
+  };
+
+  return (
+    <View>
+      <View style={styles.header}>
+        {arrow(-1)}
+        <Text accessibilityLiveRegion="polite" style={styles.month}>
+          {format(first, 'LLLL yyyy', { locale })}
+        </Text>
+        {arrow(1)}
+      </View>
+      <View importantForAccessibility="no-hide-descendants" style={styles.row}>
+        {WEEK.map((day) => (
+          <Text key={day} maxFontSizeMultiplier={1.4} style={styles.weekday}>
+            {format(addDays(MONDAY, day), 'EEEEE', { locale })}
+          </Text>
+        ))}
+      </View>
+      <View style={[styles.row, styles.weeks]}>
+        {WEEK.slice(0, blanks).map((day) => (
+          <View key={day} style={styles.cell} />
+        ))}
+        {days.map((date) => {
+          const day = localDay(date);
+          const chosen = day === selected;
+          const outside = (!!minDate && day < minDate) || (!!maxDate && day > maxDate);
+          return (
+            <Pressable
+              key={day}
+              accessibilityRole="button"
+              accessibilityLabel={format(date, 'EEEE d MMMM yyyy', { locale })}
+              accessibilityState={{ selected: chosen, disabled: outside }}
+              disabled={outside}
+              onPress={() => onDay(day)}
+              style={styles.cell}
+            >
+              {({ pressed }) => (
+                <View
+                  style={[
+                    styles.day,
+                    day === today && styles.today,
+                    pressed && styles.held,
+                    chosen && styles.chosen,
+                  ]}
+                >
+                  <Text
+                    maxFontSizeMultiplier={1.4}
+                    style={[
+                      styles.number,
+                      day === today && styles.todayNumber,
+                      outside && styles.outsideNumber,
+                      chosen && styles.chosenNumber,
+                    ]}
+                  >
+                    {date.getDate()}
+                  </Text>
+                </View>
+              )}
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center' },
+  arrow: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+  month: {
+    flex: 1,
+    fontSize: 16,
+    fontWeight: '600',
+    textAlign: 'center',
+    textTransform: 'capitalize',
+    color: T.label,
+  },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  weekday: {
+    width: `${100 / 7}%`,
+    paddingVertical: 6,
+    fontSize: 12,
+    fontWeight: '600',
+    textAlign: 'center',
+    textTransform: 'uppercase',
+    color: T.placeholder,
+  },
+  // Room for six weeks, so that the sheet keeps its height from month to month.
+  weeks: { minHeight: 6 * 44, alignContent: 'flex-start' },
+  cell: { width: `${100 / 7}%`, height: 44, alignItems: 'center', justifyContent: 'center' },
+  day: {
+    width: 38,
+    height: 38,
+    borderRadius: 19,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  today: { backgroundColor: `${T.blue}12` },
+  held: { backgroundColor: T.g5 },
+  chosen: { backgroundColor: T.blue },
+  number: { fontSize: 16, fontVariant: ['tabular-nums'], color: T.label },
+  todayNumber: { fontWeight: '600', color: T.blue },
+  outsideNumber: { color: T.g4 },
+  chosenNumber: { fontWeight: '600', color: T.card },
+});

@@ -1,0 +1,101 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { R, S, T } from '@/theme/tokens';
+
+import { Icon, type IconName } from './Icon';
+
+type Props = {
+  label: string;
+  icon?: IconName;
+  color: string;
+  /** The field holds something and takes its colour. */
+  filled: boolean;
+  /** What stands in the field, behind its icon. */
+  children: ReactNode;
+  above?: ReactNode;
+  list?: ReactNode;
+};
+
+/** The label, box and list of a field that proposes values. */
+export const ProposalFrame = ({ label, icon, color, filled, children, above, list }: Props) => (
+  <View style={styles.frame}>
+    <Text style={[styles.label, filled && { color }]}>{label}</Text>
+    {above}
+    <View
+      style={[styles.field, filled && { borderColor: `${color}40`, backgroundColor: `${color}06` }]}
+    >
+      {icon && (
+        <View style={[styles.tile, { backgroundColor: `${color}12` }]}>
+          <Icon name={icon} size={17} color={color} />
+        </View>
+      )}
+      {children}
+    </View>
+    {list && <View style={styles.list}>{list}</View>}
+  </View>
+);
+
+type RowProps = {
+  icon: IconName;
+  color: string;
+  text: string;
+  faint?: boolean;
+  first: boolean;
+  onPress: () => void;
+};
+
+export const ProposalRow = ({ icon, color, text, faint = false, first, onPress }: RowProps) => (
+  <Pressable
+    accessibilityRole="button"
+    onPress={onPress}
+    style={({ pressed }) => [styles.row, !first && styles.parted, pressed && styles.pressed]}
+  >
+    <Icon name={icon} size={18} color={color} />
+    <Text style={[styles.rowText, faint && styles.faint]}>{text}</Text>
+  </Pressable>
+);
+
+export const inputStyle = {
+  flex: 1,
+  minWidth: 0,
+  paddingVertical: 11,
+  fontSize: 16,
+  color: T.label,
+} as const;
+
+const styles = StyleSheet.create({
+  frame: { gap: 6 },
+  label: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    borderWidth: 1.5,
+    borderColor: T.separator,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  tile: {
+    width: 30,
+    height: 30,
+    borderRadius: R.icon,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  list: { borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.card },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 44,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
+  pressed: { backgroundColor: T.bg },
+  rowText: { flex: 1, fontSize: 15, color: T.label },
+  faint: { color: T.placeholder },
+});

@@ -1,0 +1,18 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+
+import '@/i18n';
+
+import { TagField } from './TagField';
+
+test('the submit key adds the first proposal, and nothing while the field is blank', async () => {
+  const change = jest.fn();
+  await render(
+    <TagField label="Allergies" values={[]} suggestions={['Arachides', 'Blé']} onChange={change} />,
+  );
+  const field = screen.getByLabelText('Allergies');
+  await fireEvent(field, 'submitEditing');
+  expect(change).not.toHaveBeenCalled();
+  await fireEvent.changeText(field, 'BLE');
+  await fireEvent(field, 'submitEditing');
+  expect(change).toHaveBeenCalledWith(['Blé']);
+});

@@ -1,0 +1,142 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { create } from 'zustand';
+
+import { T } from '@/theme/tokens';
+
+import { Icon } from './Icon';
+
+type Variant = 'success' | 'error';
+
+type Props = {
+  visible: boolean;
+  message: string;
+  onHide: () => void;
+  /** Of a success; an error stays longer. */
+  duration?: number;
+  variant?: Variant;
+};
+
+const ABOVE = -100;
+const ARRIVAL_MS = 400;
+const DEPARTURE_MS = 250;
+const ERROR_MS = 3500;
+
+/** A banner at the top of the screen that leaves by itself. */
+export function Toast({ visible, message, onHide, duration = 2500, variant = 'success' }: Props) {
+  const { t } = useTranslation();
+  const { top } = useSafeAreaInsets();
+  const offset = useSharedValue(ABOVE);
+  const opacity = useSharedValue(0);
+  const moving = useAnimatedStyle(() => ({
+    opacity: opacity.get(),
+    transform: [{ translateY: offset.get() }],
+  }));
+
+  const current = useRef({ onHide, hold: duration });
+  useEffect(() => {
+    current.current = { onHide, hold: variant === 'error' ? ERROR_MS : duration };
+  });
+
+  useEffect(() => {
+    if (!visible) return;
+    const held = ARRIVAL_MS + current.current.hold;
+    offset.set(ABOVE);
+    opacity.set(0);
+    offset.set(withSpring(0, { stiffness: 375, damping: 31, mass: 1 }));
+    opacity.set(withTiming(1, { duration: 200 }));
+    const leaving = setTimeout(() => {
+      offset.set(withTiming(ABOVE, { duration: DEPARTURE_MS }));
+      opacity.set(withTiming(0, { duration: DEPARTURE_MS }));
+    }, held);
+    const gone = setTimeout(() => current.current.onHide(), held + DEPARTURE_MS);
+    return () => {
+      clearTimeout(leaving);
+      clearTimeout(gone);
+    };
+  }, [visible, offset, opacity]);
+
+  if (!visible) return null;
+  const failed = variant === 'error';
+  const accent = failed ? T.red : T.green;
+  return (
+    <Animated.View
+      accessibilityLiveRegion="polite"
+      accessibilityRole="alert"
+      pointerEvents="none"
+      style={[styles.card, { top: top + 8 }, moving]}
+    >
+      <View style={[styles.bar, { backgroundColor: accent }]} />
+      <View style={[styles.badge, { backgroundColor: `${accent}15` }]}>
+        <Icon name={failed ? 'alert-circle' : 'checkmark-circle'} size={20} color={accent} />
+      </View>
+      <View style={styles.texts}>
+        <Text style={styles.title}>{t(failed ? 'common.error' : 'common.success')}</Text>
+        <Text numberOfLines={3} style={styles.message}>
+          {message}
+        </Text>
+      </View>
+    </Animated.View>
+  );
+}
+
+type Showing = { id: number; visible: boolean; message: string; variant: Variant };
+
+const useShowing = create<Showing>(() => ({
+  id: 0,
+  visible: false,
+  message: '',
+  variant: 'success',
+}));
+
+/** Reports a result. It outlives the screen that reports it, so a screen may close at once. */
+export function showToast(message: string, variant: Variant = 'success') {
+  const shown = useShowing.getState();
+  // Several loads that fail together say it once.
+  if (shown.visible && shown.message === message && shown.variant === variant) return;
+  useShowing.setState({ id: shown.id + 1, visible: true, message, variant });
+}
+
+/** Draws what `showToast` reports: once for the whole app, over its screens. */
+export function Toasts() {
+  const { id, ...toast } = useShowing();
+  return <Toast key={id} {...toast} onHide={() => useShowing.setState({ visible: false })} />;
+}
+
+const styles = StyleSheet.create({
+  card: {
+    position: 'absolute',
+    start: 16,
+    end: 16,
+    zIndex: 9999,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    paddingStart: 16,
+    paddingEnd: 14,
+    borderRadius: 14,
+    backgroundColor: T.card,
+    boxShadow: '0 4px 16px rgba(0,0,0,0.12)',
+    overflow: 'hidden',
+  },
+  bar: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
+  badge: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 1 },
+  title: { fontSize: 13, fontWeight: '700', color: T.label },
+  message: { fontSize: 14, lineHeight: 20, color: T.secondary },
+});

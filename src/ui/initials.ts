@@ -1,0 +1,5 @@
+type Named = { first_name?: string | null; last_name?: string | null };
+
+const first = (name: string | null | undefined) => [...(name ?? '')][0] ?? '?';
+
+export const initialsOf = (person: Named) => first(person.first_name) + first(person.last_name);

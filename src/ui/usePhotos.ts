@@ -1,0 +1,99 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { ok, type Result } from '@/data/result';
+import { choosePhotos, takePhoto } from '@/device/camera';
+import { compressImage } from '@/device/photos';
+import { withSystemUi } from '@/session/appLock';
+
+export type PendingPhoto = {
+  uri: string;
+  /** Empty for a photo that is already stored. */
+  base64: string;
+  /** Where it is stored, once it is. */
+  path?: string;
+};
+
+type Send = (base64: string, position: number) => Promise<Result<string>>;
+
+/** Photos taken or chosen, small enough to send, that wait to be published. */
+export function usePhotos(
+  max: number,
+  onProblem: (text: string | null) => void,
+  stored: readonly PendingPhoto[] = [],
+) {
+  const { t } = useTranslation();
+  const [list, setList] = useState(stored);
+  const [reading, setReading] = useState(false);
+  const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
+  const open = useRef(false);
+
+  async function pickFrom(source: 'camera' | 'library') {
+    const free = max - list.length;
+    const picked = await withSystemUi<Awaited<ReturnType<typeof takePhoto>>>(() =>
+      source === 'camera' ? takePhoto() : choosePhotos(free),
+    );
+    if (!picked) return onProblem(t('common.cameraNeeded'));
+    if (picked.length === 0) return;
+
+    onProblem(null);
+    setReading(true);
+    let unreadable = 0;
+    // One after the other: ten full-size photos at once do not fit into a small phone's memory.
+    for (const { uri, base64 } of picked.slice(0, free)) {
+      const photo = await compressImage(uri, base64);
+      if (photo.base64) {
+        setList((now) => [...now, { uri: photo.uri, base64: photo.base64 }].slice(0, max));
+      } else unreadable += 1;
+    }
+    if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
+  }
+
+  async function pick(source: 'camera' | 'library') {
+    if (open.current || list.length >= max) return;
+    open.current = true;
+    try {
+      await pickFrom(source);
+    } catch {
+      onProblem(t('common.error'));
+    } finally {
+      open.current = false;
+      setReading(false);
+    }
+  }
+
+  /** Sends what is not stored yet and answers all paths in order. A second try sends only the rest. */
+  async function upload(send: Send): Promise<Result<string[]>> {
+    const paths: string[] = [];
+    const total = list.length;
+    setProgress({ done: 0, total });
+    try {
+      for (const [index, photo] of list.entries()) {
+        const sent = photo.path ? ok(photo.path) : await send(photo.base64, index + 1);
+        if (sent.error !== null) return sent;
+        paths.push(sent.data);
+        setList((now) => now.map((one) => (one === photo ? { ...one, path: sent.data } : one)));
+        setProgress({ done: index + 1, total });
+      }
+      return ok(paths);
+    } finally {
+      setProgress(null);
+    }
+  }
+
+  return {
+    list,
+    max,
+    /** Picked photos are still being made smaller. */
+    reading,
+    progress,
+    pick,
+    upload,
+    remove: (index: number) => setList((now) => now.filter((_, other) => other !== index)),
+    /** The first photo is the cover; the others keep their order. */
+    makeCover: (index: number) =>
+      setList((now) => [now[index]!, ...now.filter((_, other) => other !== index)]),
+  };
+}
+
+export type Photos = ReturnType<typeof usePhotos>;
