@@ -1,0 +1,85 @@
+import { act, userEvent } from '@testing-library/react-native';
+import { Stack } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+
+import * as attendance from '@/data/attendance';
+import * as classes from '@/data/classes';
+import { failed, ok, type Result } from '@/data/result';
+import * as students from '@/data/students';
+import { useAuth } from '@/session/useAuth';
+import { Toasts } from '@/ui';
+
+import * as pickups from './pickups';
+import { PointageScreen } from './PointageScreen';
+
+const child = (name: string) => ({ id: name, first_name: name, last_name: 'Alami' });
+
+/** A data function that answers this, as far as the screen reads it. */
+const answers = (module: object, name: string, data: unknown) =>
+  jest
+    .spyOn(module as Record<string, () => Promise<Result<unknown>>>, name)
+    .mockResolvedValue(ok(data));
+
+async function open() {
+  useAuth.setState({ profile: { id: 'me', school_id: 'school', role_name: '' } as never });
+  answers(classes, 'fetchAccessibleClasses', [
+    { id: 'bees', name: 'Bees', level: { name: 'PS' } },
+    { id: 'ants', name: 'Ants', level: { name: 'PS' } },
+  ]);
+  answers(attendance, 'fetchTodayAbsenceIds', []);
+  answers(pickups, 'getActiveAuthorizationsForSchool', []);
+  const reads = {
+    children: answers(students, 'fetchStudentsByClass', [child('Lina'), child('Adam')]),
+    day: answers(attendance, 'fetchPEAttendance', []),
+  };
+  await renderRouter({
+    _layout: () => (
+      <>
+        <Stack />
+        <Toasts />
+      </>
+    ),
+    index: PointageScreen,
+  });
+  return reads;
+}
+
+const press = (name: string | RegExp) => userEvent.press(screen.getByRole('button', { name }));
+
+afterEach(() => jest.restoreAllMocks());
+
+test('an arrival shows at once, is sent once and is taken back when it is refused', async () => {
+  const reads = await open();
+  let answer!: (result: Result<never>) => void;
+  const write = jest
+    .spyOn(attendance, 'checkInStudent')
+    .mockReturnValue(new Promise((resolve) => (answer = resolve)));
+
+  await press('Pointer Lina Alami');
+  const confirm = screen.getByRole('button', { name: "Confirmer l'arrivée" });
+  await act(async () => {
+    confirm.props.onClick({});
+    confirm.props.onClick({});
+  });
+  screen.getByRole('button', { name: 'Départ de Lina ?' });
+  expect(write).toHaveBeenCalledTimes(1);
+
+  await act(async () => answer(failed('Refusé')));
+  screen.getByRole('button', { name: 'Pointer Lina Alami' });
+  screen.getByText('Lina Alami\nRefusé');
+  expect(reads.children).toHaveBeenCalledTimes(1);
+  expect(reads.day).toHaveBeenCalledTimes(2);
+});
+
+test('a class that cannot be read is an error, not an empty one', async () => {
+  const reads = await open();
+  reads.day.mockResolvedValue(failed('Failed to fetch'));
+  await press(/Changer/);
+  await press(/Ants/);
+  screen.getByText('Hors connexion');
+  expect(screen.queryByText('Attendus')).toBeNull();
+
+  reads.day.mockResolvedValue(ok([]));
+  await press('Réessayer');
+  screen.getByText('Lina Alami');
+});

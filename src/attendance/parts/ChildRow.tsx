@@ -1,0 +1,184 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import type { Student } from '@/data/students';
+import { R, S, T } from '@/theme/tokens';
+import { Avatar, Icon } from '@/ui';
+import { initialsOf } from '@/ui/initials';
+
+import type { ChildState } from '../classDay';
+import { STATES } from './states';
+
+export type Question = 'arrival' | 'absence' | 'departure' | 'cancellation';
+
+type Props = {
+  child: Student;
+  color: string;
+  state: ChildState;
+  arrival: string | null;
+  authorised: boolean;
+  /** The backend has not answered yet. */
+  writing: boolean;
+  mayCancel: boolean;
+  first: boolean;
+  last: boolean;
+  onOpen: (child: Student) => void;
+  onAsk: (question: Question, child: Student) => void;
+};
+
+/** A child at the door: who it is, and the one thing that can happen next. */
+export const ChildRow = memo(function ChildRow({
+  child,
+  color,
+  state,
+  arrival,
+  authorised,
+  writing,
+  mayCancel,
+  first,
+  last,
+  onOpen,
+  onAsk,
+}: Props) {
+  const { t } = useTranslation();
+  const name = `${child.first_name} ${child.last_name}`;
+  const expected = state === 'expected';
+  return (
+    <View style={[styles.row, first && styles.first, last ? styles.last : styles.parted]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        onPress={() => onOpen(child)}
+        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+      >
+        <View style={!expected && state !== 'arrived' && styles.away}>
+          <Avatar uri={child.photo_url} initials={initialsOf(child)} size={44} color={color} />
+          {authorised && (
+            <View style={styles.authorised}>
+              <Icon name="qr-code" size={11} color={T.card} />
+            </View>
+          )}
+        </View>
+        <View style={styles.texts}>
+          <Text numberOfLines={2} style={[styles.name, expected && styles.expected]}>
+            {name}
+          </Text>
+          {arrival && (
+            <Text style={styles.arrival}>{t('pointage.arriveA', { time: arrival })}</Text>
+          )}
+        </View>
+      </Pressable>
+      {expected ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${t('pointage.pointer')} ${name}`}
+          disabled={writing}
+          hitSlop={{ top: 12, bottom: 12, right: 12 }}
+          onPress={() => onAsk('arrival', child)}
+          style={({ pressed }) => [styles.checkIn, (pressed || writing) && styles.pressed]}
+        >
+          <Text style={styles.checkInLabel}>{t('pointage.pointer')}</Text>
+        </Pressable>
+      ) : (
+        <Pressable
+          accessibilityRole={mayCancel ? 'button' : 'text'}
+          accessibilityLabel={`${t(STATES[state].badge)} ${name}`}
+          disabled={writing || !mayCancel}
+          hitSlop={{ top: 12, bottom: 12 }}
+          onPress={() => onAsk('cancellation', child)}
+          style={({ pressed }) => [
+            styles.badge,
+            { backgroundColor: `${STATES[state].badgeColor}15` },
+            (pressed || writing) && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.badgeLabel, { color: STATES[state].badgeColor }]}>
+            {t(STATES[state].badge)}
+          </Text>
+        </Pressable>
+      )}
+      {state === 'arrived' && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('pointage.departDe', { name: child.first_name })}
+          disabled={writing}
+          hitSlop={{ top: 10, bottom: 10, right: 12 }}
+          onPress={() => onAsk('departure', child)}
+          style={({ pressed }) => [styles.checkOut, (pressed || writing) && styles.pressed]}
+        >
+          <Icon name="exit-outline" size={24} color={T.blue} />
+        </Pressable>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 72,
+    marginHorizontal: 16,
+    paddingEnd: 12,
+    backgroundColor: T.card,
+  },
+  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
+  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
+  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  person: {
+    flex: 1,
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 8,
+    paddingStart: 12,
+  },
+  pressed: { opacity: 0.5 },
+  away: { opacity: 0.5 },
+  authorised: {
+    position: 'absolute',
+    bottom: -4,
+    end: -4,
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 1.5,
+    borderColor: T.card,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.indigo,
+  },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 16, lineHeight: 22, color: T.secondary },
+  expected: { fontWeight: '700', color: T.label },
+  arrival: { fontSize: 13, color: T.placeholder },
+  checkIn: {
+    minWidth: 96,
+    minHeight: 48,
+    paddingHorizontal: 16,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.green,
+  },
+  checkInLabel: { fontSize: 16, fontWeight: '700', color: T.card },
+  badge: {
+    minHeight: 30,
+    paddingHorizontal: 12,
+    borderRadius: 15,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  badgeLabel: { fontSize: 13, fontWeight: '600' },
+  checkOut: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: `${T.blue}15`,
+  },
+});

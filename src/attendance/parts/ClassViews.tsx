@@ -1,0 +1,153 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import type { AccessibleClass } from '@/data/classes';
+import type { Student } from '@/data/students';
+import { isDirection } from '@/session/roles';
+import { getRole } from '@/session/useAuth';
+import { CHILD_COLORS, R, T } from '@/theme/tokens';
+import { EmptyState, Icon, LoadList, Sec, SkeletonSec } from '@/ui';
+
+import { type ChildState, countStates } from '../classDay';
+import { useClassDay } from '../useClassDay';
+import { ChildRow, type Question } from './ChildRow';
+import { DoorSheets } from './DoorSheets';
+import { HistoryView } from './HistoryView';
+import { STATES } from './states';
+import { StatsView } from './StatsView';
+
+export type ClassView = 'now' | 'history' | 'stats';
+
+const COUNTED = ['arrived', 'expected', 'left', 'absent'] as const;
+
+type Props = {
+  open: AccessibleClass | undefined;
+  today: string;
+  view: ClassView;
+  onChangeClass: () => void;
+};
+
+/** One class's day. Another class is another one of these, so nothing of the first stays behind. */
+export function ClassViews({ open, today, view, onChangeClass }: Props) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const door = useClassDay(open?.id, today);
+  const [asked, setAsked] = useState<{ child: Student; question: Question | null }>();
+
+  const openChild = useCallback(
+    ({ id }: Student) => router.push({ pathname: '/enfant', params: { id } }),
+    [router],
+  );
+  const ask = useCallback(
+    (question: Question, child: Student) => setAsked({ question, child }),
+    [],
+  );
+
+  const { data } = door.load;
+  if (view === 'history') return <HistoryView load={door.load} />;
+  if (view === 'stats') return <StatsView load={door.load} today={today} onOpen={openChild} />;
+
+  const mayCancel = isDirection(getRole());
+  return (
+    <>
+      <LoadList
+        load={door.load}
+        data={data?.days}
+        keyExtractor={({ child }) => child.id}
+        contentContainerStyle={styles.content}
+        skeleton={
+          <View style={styles.title}>
+            <SkeletonSec cells={8} />
+          </View>
+        }
+        empty={<EmptyState icon="people-outline" title={t('common.noData')} />}
+        ListHeaderComponent={
+          <>
+            <Pressable
+              accessibilityRole="button"
+              onPress={onChangeClass}
+              style={({ pressed }) => [styles.selector, pressed && styles.pressed]}
+            >
+              <Icon name="people" size={20} color={T.blue} />
+              <Text numberOfLines={1} style={styles.className}>
+                {open && `${open.name} (${open.level.name})`}
+              </Text>
+              <Text style={styles.change}>{t('pointage.changer')}</Text>
+              <Icon name="chevron-down" size={16} color={T.blue} />
+            </Pressable>
+            {door.load.error === null && <Counters counts={data && countStates(data.days)} />}
+            {data && <Sec flat title={t('pointage.enfants')} style={styles.title} />}
+          </>
+        }
+        renderItem={({ item: { child, state, arrival }, index }) => (
+          <ChildRow
+            child={child}
+            color={colorOf(child) ?? CHILD_COLORS[index % CHILD_COLORS.length]!}
+            state={state}
+            arrival={arrival}
+            authorised={door.authorisedIds.has(child.id)}
+            writing={door.isWriting(child)}
+            mayCancel={mayCancel}
+            first={index === 0}
+            last={index === data!.days.length - 1}
+            onOpen={openChild}
+            onAsk={ask}
+          />
+        )}
+      />
+      {asked && (
+        <DoorSheets {...asked} door={door} onAsk={(question) => setAsked({ ...asked, question })} />
+      )}
+    </>
+  );
+}
+
+type CountersProps = { counts: Record<ChildState, number> | undefined };
+
+function Counters({ counts }: CountersProps) {
+  const { t } = useTranslation();
+  const shown = counts?.absent ? COUNTED : COUNTED.slice(0, 3);
+  return (
+    <View style={styles.counters}>
+      {shown.map((state) => (
+        <View
+          key={state}
+          accessible
+          style={[styles.counter, { backgroundColor: `${STATES[state].color}15` }]}
+        >
+          <Text style={[styles.count, { color: STATES[state].color }]}>{counts?.[state]}</Text>
+          <Text numberOfLines={1} style={styles.countLabel}>
+            {t(STATES[state].counter)}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const colorOf = ({ pe_profile }: Student) =>
+  (pe_profile as { profile_color?: string | null } | null)?.profile_color;
+
+const styles = StyleSheet.create({
+  content: { paddingTop: 4, paddingBottom: 32 },
+  selector: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    marginHorizontal: 16,
+    paddingHorizontal: 14,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  pressed: { opacity: 0.6 },
+  className: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
+  change: { fontSize: 14, fontWeight: '600', color: T.blue },
+  counters: { flexDirection: 'row', gap: 8, marginTop: 10, marginHorizontal: 16 },
+  counter: { flex: 1, alignItems: 'center', paddingVertical: 8, borderRadius: R.cell },
+  count: { fontSize: 24, lineHeight: 30, fontWeight: '800' },
+  countLabel: { fontSize: 12, color: T.secondary },
+  title: { marginTop: 16, marginBottom: 0 },
+});

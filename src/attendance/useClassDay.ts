@@ -1,0 +1,136 @@
+import { useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import {
+  checkInStudent,
+  checkOutStudent,
+  deleteChildDay,
+  fetchPEAttendance,
+  fetchTodayAbsenceIds,
+  markStudentAbsent,
+} from '@/data/attendance';
+import { localTime } from '@/data/day';
+import { errorText, isOffline } from '@/data/errors';
+import { ok, type Result } from '@/data/result';
+import { fetchStudentsByClass, type Student } from '@/data/students';
+import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { showToast, useLoad } from '@/ui';
+
+import {
+  absence,
+  arrival,
+  cancellation,
+  type Change,
+  childDays,
+  type ClassDay,
+  departure,
+} from './classDay';
+import { getActiveAuthorizationsForSchool, logDirectPickup } from './pickups';
+
+/** Who collected a child, as the journal stores it. */
+export type Collector = 'maman' | 'papa' | 'autre';
+
+type Write = () => Promise<Result<unknown>>;
+
+/** The day of a class and what the door does with it. Without a class it is empty. */
+export function useClassDay(classId: string | undefined, today: string) {
+  const { t } = useTranslation();
+  const children = useLoad(
+    async () => (classId ? fetchStudentsByClass(getSchoolId(), classId) : ok<Student[]>([])),
+    [classId],
+  );
+  const day = useLoad<ClassDay>(
+    () => ({
+      attendance: classId
+        ? fetchPEAttendance(getSchoolId(), today, classId)
+        : Promise.resolve(ok([])),
+      absentIds: fetchTodayAbsenceIds(getSchoolId(), today),
+    }),
+    [classId, today],
+  );
+  const authorisations = useLoad(async () => getActiveAuthorizationsForSchool(getSchoolId()), []);
+
+  const [changes, setChanges] = useState<ReadonlyMap<string, Change>>(new Map());
+  // Two presses can come before the row is drawn anew.
+  const writing = useRef(new Set<string>());
+
+  /** Shows the change at once and takes it back when the backend refuses it. */
+  async function record(child: Student, change: Change, message: string, write: Write) {
+    if (writing.current.has(child.id)) return;
+    writing.current.add(child.id);
+    setChanges((now) => new Map(now).set(child.id, change));
+
+    const { error } = await write();
+    writing.current.delete(child.id);
+    setChanges((now) => new Map([...now].filter(([id]) => id !== child.id)));
+    if (error === null) {
+      day.update(change);
+      showToast(message);
+    } else {
+      // By now the next child may stand at the door.
+      showToast(`${child.first_name} ${child.last_name}\n${errorText(error)}`, 'error');
+      if (isOffline(error)) return;
+    }
+    // Also after a refusal: mostly a colleague was faster.
+    day.reload();
+  }
+
+  async function checkOut(child: Student, collector: Collector) {
+    const school = getSchoolId();
+    const answer = await checkOutStudent(school, child.id, today, getUserId(), collector);
+    const account = useAuth.getState().session?.user.id;
+    if (answer.error === null) {
+      // The backend has ended them with the departure.
+      authorisations.update((all) => all.filter(({ student_id }) => student_id !== child.id));
+      if (account) logDirectPickup(school, child.id, collector, null, account, 'parent_direct');
+    }
+    return answer;
+  }
+
+  const shown = useMemo(
+    () => day.data && [...changes.values()].reduce((now, change) => change(now), day.data),
+    [day.data, changes],
+  );
+  return {
+    load: {
+      data: useMemo(
+        () => children.data && shown && { ...shown, days: childDays(children.data, shown) },
+        [children.data, shown],
+      ),
+      error: children.error ?? day.error,
+      refreshing: children.refreshing || day.refreshing,
+      refresh() {
+        children.refresh();
+        day.refresh();
+        authorisations.reload();
+      },
+      async reload() {
+        await Promise.all([children.reload(), day.reload()]);
+      },
+      update() {},
+    },
+    authorisedIds: useMemo(
+      () => new Set(authorisations.data?.map(({ student_id }) => student_id)),
+      [authorisations.data],
+    ),
+    isWriting: (child: Student) => changes.has(child.id),
+    checkIn: (child: Student) =>
+      record(child, arrival(child, localTime()), t('pointage.arriveeEnregistree'), () =>
+        checkInStudent(getSchoolId(), child.id, today, getUserId()),
+      ),
+    checkOut: (child: Student, collector: Collector) =>
+      record(child, departure(child, localTime(), collector), t('pointage.departEnregistre'), () =>
+        checkOut(child, collector),
+      ),
+    markAbsent: (child: Student) =>
+      record(child, absence(child), t('pointage.absentAujourdhui'), () =>
+        markStudentAbsent(getSchoolId(), child.id, today),
+      ),
+    cancel: (child: Student) =>
+      record(child, cancellation(child), t('pointage.pointageAnnule'), () =>
+        deleteChildDay(child.id, today),
+      ),
+  };
+}
+
+export type ClassDayLoad = ReturnType<typeof useClassDay>['load'];

@@ -1,0 +1,65 @@
+import type { Href } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { F, T } from '@/theme/tokens';
+import { AnimatedPress, Icon, type IconName } from '@/ui';
+
+export type QuickAction = { label: string; icon: IconName; color: string; href: Href };
+
+type Props = { actions: readonly QuickAction[]; onOpen: (href: Href) => void };
+
+/** Four tiles a row that lead to what is done many times a day. */
+export function QuickActions({ actions, onOpen }: Props) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Text accessibilityRole="header" style={F.sectionTitle}>
+        {t('home.actionsRapides')}
+      </Text>
+      <View style={styles.grid}>
+        {actions.map(({ label, icon, color, href }) => (
+          <AnimatedPress
+            key={label}
+            accessibilityRole="button"
+            accessibilityLabel={label}
+            scaleDown={0.92}
+            onPress={() => onOpen(href)}
+            style={styles.action}
+          >
+            <View style={styles.tile}>
+              <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
+                <Icon name={icon} size={24} color={color} />
+              </View>
+            </View>
+            <Text numberOfLines={1} style={styles.label}>
+              {label}
+            </Text>
+          </AnimatedPress>
+        ))}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12, paddingHorizontal: 8 },
+  action: { width: '25%', alignItems: 'center', gap: 6, paddingHorizontal: 4 },
+  tile: {
+    width: '100%',
+    maxWidth: 72,
+    aspectRatio: 1,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.card,
+  },
+  badge: {
+    width: 48,
+    height: 48,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { fontSize: 12, fontWeight: '500', color: T.secondary },
+});

@@ -1,0 +1,124 @@
+import { type Href, useRouter } from 'expo-router';
+import type { TFunction } from 'i18next';
+import { useCallback, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+
+import { localDay } from '@/data/day';
+import { fetchDailyRecords } from '@/data/journal';
+import { countUnreadNotifications } from '@/data/notifications';
+import { ok } from '@/data/result';
+import { fetchAccessibleStudents } from '@/data/students';
+import { type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { ClockCard, useMyClock } from '@/staff/ClockCard';
+import { F, T } from '@/theme/tokens';
+import { EmptyState, SkeletonFeedRow, SkeletonRingsRow, useLoad, useNow } from '@/ui';
+
+import { DayRings } from './DayRings';
+import { HomeFrame } from './HomeFrame';
+import { JournalRow } from './JournalRow';
+import { type QuickAction, QuickActions } from './QuickActions';
+
+const form = (type: EntryType): Href => ({ pathname: '/journal-form', params: { type } });
+
+function actionsOf(t: TFunction): QuickAction[] {
+  const entry = (type: EntryType, href = form(type)): QuickAction => {
+    const { title, icon, color } = JOURNAL_TYPES[type];
+    return { label: t(title), icon, color, href };
+  };
+  return [
+    entry('bottle'),
+    entry('meal'),
+    entry('nap', '/sieste'),
+    entry('mood'),
+    entry('activity'),
+    entry('diaper'),
+    entry('photo'),
+    entry('incident'),
+    {
+      label: t('home.enfants'),
+      icon: 'people-circle-outline',
+      color: T.indigo,
+      href: '/profils',
+    },
+    {
+      label: t('pickup.retraitShort'),
+      icon: 'qr-code-outline',
+      color: T.indigo,
+      href: '/retrait',
+    },
+    {
+      label: t('supply.title'),
+      icon: 'cube-outline',
+      color: T.purple,
+      href: '/prof-a-apporter',
+    },
+    {
+      label: t('home.messagerie'),
+      icon: 'chatbubbles-outline',
+      color: T.blue,
+      href: '/messagerie',
+    },
+  ];
+}
+
+function useStaffDay() {
+  const today = useNow(localDay);
+  const load = useLoad(() => {
+    const [school, me] = [getSchoolId(), getUserId()];
+    return {
+      records: fetchDailyRecords(school, today),
+      children: fetchAccessibleStudents(school, me),
+      unread: countUnreadNotifications(me).then(({ data }) => ok(data ?? 0)),
+    };
+  }, [today]);
+
+  // Arrivals and departures come of the whole school.
+  const { records, children } = load.data ?? {};
+  const entries = useMemo(() => {
+    const reachable = new Set(children?.map(({ id }) => id));
+    return records?.filter(({ student_id }) => reachable.has(student_id));
+  }, [records, children]);
+  return { load, entries };
+}
+
+/** The day of teachers and office: what they write down most, and what has been written. */
+export function StaffHome() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { load, entries } = useStaffDay();
+  const clock = useMyClock();
+  const openEntry = useCallback(
+    (id: string) => router.push({ pathname: '/journal-detail', params: { id } }),
+    [router],
+  );
+
+  const refresh = () => {
+    load.refresh();
+    clock.reload();
+  };
+  const children = load.data?.children.length;
+  return (
+    <HomeFrame
+      role="staff"
+      load={{ ...load, refresh }}
+      unread={load.data?.unread ?? 0}
+      data={entries}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <JournalRow record={item} onOpen={openEntry} />}
+      skeleton={[0, 1, 2].map((row) => (
+        <SkeletonFeedRow key={row} />
+      ))}
+      empty={<EmptyState icon="sunny-outline" title={t('common.noData')} iconColor={T.yellow} />}
+    >
+      {children === undefined && <SkeletonRingsRow />}
+      {!!children && <DayRings records={entries ?? []} total={children} />}
+      <ClockCard clock={clock} />
+      <QuickActions actions={actionsOf(t)} onOpen={router.push} />
+      <Text accessibilityRole="header" style={F.sectionTitle}>
+        {entries && t('home.todayEntries', { count: entries.length })}
+      </Text>
+    </HomeFrame>
+  );
+}

@@ -1,0 +1,106 @@
+import { act, userEvent } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+
+import '@/i18n';
+import { fetchAccessibleClasses } from '@/data/classes';
+import { createDailyRecord, uploadPhotoToStorage } from '@/data/journal';
+import { failed, ok } from '@/data/result';
+import { fetchStudentsByClass } from '@/data/students';
+import { choosePhotos } from '@/device/camera';
+import { compressImage } from '@/device/photos';
+import { useAuth } from '@/session/useAuth';
+
+import { JournalFormScreen } from './JournalFormScreen';
+
+jest.mock('@/data/classes');
+jest.mock('@/data/students');
+jest.mock('@/data/journal');
+jest.mock('@/device/camera');
+jest.mock('@/device/photos');
+
+const create = jest.mocked(createDailyRecord);
+const upload = jest.mocked(uploadPhotoToStorage);
+
+/** Refuses the children named. */
+const refuse = (...names: string[]) =>
+  create.mockImplementation(async (row) =>
+    names.includes(row.student_id) ? failed('refused') : ok(row as never),
+  );
+const written = () => create.mock.calls.map(([row]) => row.student_id);
+
+const user = userEvent.setup();
+const press = async (name: string | RegExp) => user.press(await screen.findByText(name));
+
+async function open(type: string) {
+  await renderRouter({
+    _layout: () => <Stack />,
+    index: () => <Text>home</Text>,
+    'journal-form': JournalFormScreen,
+  });
+  await act(async () => router.push(`/journal-form?type=${type}`));
+}
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  useAuth.setState({ profile: { id: 'teacher', school_id: 'school' } as never });
+  const level = { name: 'PS', profile: 'PE' };
+  jest
+    .mocked(fetchAccessibleClasses)
+    .mockResolvedValue(ok([{ id: 'a', name: 'Papillons', level_id: 'l', school_id: 's', level }]));
+  jest
+    .mocked(fetchStudentsByClass)
+    .mockResolvedValue(
+      ok(
+        ['Adam', 'Inès', 'Lina'].map((name) => ({ id: name, first_name: name, last_name: 'B' })),
+      ) as never,
+    );
+});
+
+test('only the children not yet written are tried again, and a saved form leaves by itself', async () => {
+  refuse('Inès');
+  await open('mood');
+  await press('Tous (3)');
+  await press('Enregistrer');
+  await screen.findByText(/^2 enregistré\(s\), 1 en échec/);
+  expect(written()).toEqual(['Adam', 'Inès', 'Lina']);
+
+  create.mockClear();
+  refuse();
+  await press('Enregistrer');
+  await press('Enregistré ✓');
+  expect(written()).toEqual(['Inès']);
+  await act(() => new Promise((done) => setTimeout(done, 1600)));
+  expect(screen).toHavePathname('/');
+});
+
+test('photos are sent once, however often the entry is tried', async () => {
+  jest.mocked(choosePhotos).mockResolvedValue([{ uri: '1' }, { uri: 'broken' }, { uri: '2' }]);
+  jest.mocked(compressImage).mockImplementation(async (uri) => ({
+    ...{ uri, width: 0, height: 0 },
+    base64: uri === 'broken' ? '' : uri,
+  }));
+  upload.mockImplementation(async (_school, _base64, name) => ok(name));
+  refuse('Lina');
+  await open('photo');
+  await press('Galerie');
+  await screen.findByText("1 photo n'a pas pu être lue.");
+  await press('Lina B');
+  await press('Publier 2 photos');
+  await screen.findByText('Erreur lors de la sauvegarde');
+
+  refuse();
+  await press('Publier 2 photos');
+  await screen.findByText('Enregistré ✓');
+  const paths = ['photo_Lina_1.jpg', 'photo_Lina_2.jpg'];
+  expect(upload.mock.calls.map(([, , name]) => name)).toEqual(paths);
+  expect(create).toHaveBeenLastCalledWith(
+    expect.objectContaining({ photo_url: paths[0], photo_urls: paths }),
+  );
+});
+
+test('an entry of an unknown type is not offered', async () => {
+  await open('yoga');
+  expect(screen.queryByText('Enregistrer')).toBeNull();
+});

@@ -1,0 +1,180 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { fetchAccessibleClasses } from '@/data/classes';
+import { localDay, localTime } from '@/data/day';
+import { ok } from '@/data/result';
+import { fetchStudentsByClass, type Student } from '@/data/students';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  Avatar,
+  Button,
+  type Choice,
+  EmptyState,
+  FormFooter,
+  initialsOf,
+  JournalChoice,
+  LevelClassPicker,
+  LoadList,
+  Pills,
+  ScreenHeader,
+  SkeletonSec,
+  useLoad,
+  useSave,
+} from '@/ui';
+
+import { columnsOf, type Entry, NEW_ENTRY } from './entry';
+import { JOURNAL_TYPES, type JournalCode, journalChoices } from './vocabulary';
+import { problemOf, writeEntries } from './writeEntries';
+
+/** Writes down a meal or naps for a whole class, each child with its own answer. */
+export function JournalGroupScreen() {
+  const { t } = useTranslation();
+  const type = useLocalSearchParams<{ type?: string }>().type ?? 'meal';
+  const isMeal = type === 'meal';
+  const [meal, setMeal] = useState<JournalCode<'mealType'>>('dejeuner');
+  const [chosenClass, setChosenClass] = useState<string>();
+  const [answers, setAnswers] = useState<Record<string, string>>({});
+  const { state, problem, save } = useSave();
+
+  const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
+  const classId = chosenClass ?? classes.data?.[0]?.id;
+  const students = useLoad(
+    async () => (classId ? fetchStudentsByClass(getSchoolId(), classId) : ok<Student[]>([])),
+    [classId],
+  );
+
+  const choices: Choice[] = isMeal
+    ? journalChoices('mealLevel', t)
+    : [
+        { id: 'start', label: t('journal.debutSieste'), color: T.indigo },
+        { id: 'end', label: t('journal.finSieste'), color: T.green },
+      ];
+  const answered = Object.keys(answers);
+  const counted = `${answered.length}/${students.data?.length ?? 0}`;
+
+  const answer = (childId: string, code: string) =>
+    setAnswers(({ [childId]: before, ...others }) =>
+      before === code ? others : { ...others, [childId]: code },
+    );
+
+  async function write() {
+    const time = localTime();
+    const common = {
+      school_id: getSchoolId(),
+      recorded_by: getUserId(),
+      date: localDay(),
+      time,
+    };
+    const failures = await writeEntries(
+      answered.map((student_id) => ({
+        ...common,
+        student_id,
+        ...(isMeal
+          ? { record_type: 'meal', meal_type: meal, meal_detail: answers[student_id] }
+          : columnsOf('nap', { ...NEW_ENTRY, nap: answers[student_id] as Entry['nap'] }, time)),
+      })),
+    );
+    // The next try is for these alone.
+    if (failures.length > 0) {
+      setAnswers(Object.fromEntries(failures.map(({ childId }) => [childId, answers[childId]!])));
+    }
+    return { error: problemOf(failures, answered.length) };
+  }
+
+  const open = state === 'ready';
+  return (
+    <>
+      <ScreenHeader title={t(JOURNAL_TYPES[isMeal ? 'meal' : 'nap'].title)} />
+      <View pointerEvents={open ? 'auto' : 'none'} style={styles.page}>
+        <LoadList
+          load={classes.data?.length ? students : classes}
+          data={students.data}
+          extraData={answers}
+          keyExtractor={({ id }) => id}
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            classes.data?.length ? (
+              <View style={styles.head}>
+                <LevelClassPicker
+                  classes={classes.data}
+                  selectedClassId={classId}
+                  onSelect={(id) => {
+                    setChosenClass(id);
+                    setAnswers({});
+                  }}
+                />
+                {isMeal && (
+                  <Pills items={journalChoices('mealType', t)} selected={meal} onChange={setMeal} />
+                )}
+                <Text style={styles.count}>{`${counted} ${t('home.enfants').toLowerCase()}`}</Text>
+              </View>
+            ) : undefined
+          }
+          skeleton={<SkeletonSec cells={5} />}
+          empty={<EmptyState icon="people-outline" title={t('journal.aucunEnfant')} />}
+          renderItem={({ item }) => (
+            <ChildRow
+              child={item}
+              choices={choices}
+              value={answers[item.id]}
+              onChange={(code) => answer(item.id, code)}
+            />
+          )}
+        />
+      </View>
+      <FormFooter>
+        {problem && <Text style={styles.problem}>{problem}</Text>}
+        <Button
+          label={state === 'saved' ? t('journal.enregistre') : `${t('common.save')} (${counted})`}
+          color={state === 'saved' ? T.green : T.blue}
+          loading={state === 'saving'}
+          disabled={answered.length === 0 || state === 'saved'}
+          onPress={() => save(write)}
+          style={styles.save}
+        />
+      </FormFooter>
+    </>
+  );
+}
+
+type RowProps = {
+  child: Student;
+  choices: readonly Choice[];
+  value: string | undefined;
+  onChange: (code: string) => void;
+};
+
+const ChildRow = ({ child, choices, value, onChange }: RowProps) => (
+  <View style={styles.child}>
+    <View style={styles.who}>
+      <Avatar
+        uri={child.photo_url}
+        initials={initialsOf(child)}
+        size={34}
+        borderRadius={17}
+        color={value ? T.green : T.placeholder}
+      />
+      <Text numberOfLines={1} style={[styles.name, !!value && styles.done]}>
+        {child.first_name}
+      </Text>
+    </View>
+    <JournalChoice items={choices} value={value} onChange={onChange} onCard />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  list: { gap: 10, paddingHorizontal: 16 },
+  head: { gap: 12 },
+  count: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  child: { gap: 10, padding: 12, borderRadius: R.card, backgroundColor: T.card },
+  who: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
+  done: { color: T.green },
+  problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
+  save: { minHeight: 54 },
+});

@@ -1,0 +1,230 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { fetchAccessibleClasses } from '@/data/classes';
+import { localDay } from '@/data/day';
+import { ok } from '@/data/result';
+import { fetchStudentDetail, fetchStudentsByClass, type Student } from '@/data/students';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { CHILD_COLORS, R, T } from '@/theme/tokens';
+import {
+  AnimatedPress,
+  EmptyState,
+  LevelClassPicker,
+  LoadScroll,
+  LoadStates,
+  ScreenHeader,
+  SkeletonBox,
+  SkeletonChildCard,
+  useLoad,
+  useNow,
+} from '@/ui';
+
+import { napBoard, type NapStatus } from './napBoard';
+import { NapRow } from './parts/NapRow';
+import { useNaps } from './useNaps';
+
+const SECTIONS = [
+  {
+    status: 'sleeping',
+    counter: 'journal.endormis',
+    title: 'journal.enTrainDeDormir',
+    color: T.indigo,
+  },
+  { status: 'awake', counter: 'journal.eveilles', title: 'journal.eveilles', color: T.g },
+  {
+    status: 'done',
+    counter: 'journal.terminees',
+    title: 'journal.siestesTerminees',
+    color: T.green,
+  },
+] as const satisfies { status: NapStatus; [part: string]: string }[];
+
+const classOf = async (studentId: string) =>
+  ok((await fetchStudentDetail(studentId)).data?.class_id);
+
+/** Who sleeps, who is awake and whose nap is over, class by class. */
+export function SiesteScreen() {
+  const { t } = useTranslation();
+  const { studentId } = useLocalSearchParams<{ studentId?: string }>();
+  const today = useNow(localDay);
+  const [chosen, setChosen] = useState<string>();
+  const classes = useLoad(
+    () => ({
+      all: fetchAccessibleClasses(getSchoolId(), getUserId()),
+      first: studentId ? classOf(studentId) : Promise.resolve(ok(undefined)),
+    }),
+    [studentId],
+  );
+  const { all = [], first } = classes.data ?? {};
+  const open = (all.find(({ id }) => id === (chosen ?? first)) ?? all[0])?.id;
+  const children = useLoad(
+    async () => (open ? fetchStudentsByClass(getSchoolId(), open) : ok<Student[]>([])),
+    [open],
+  );
+  const naps = useNaps(open, today);
+
+  const refresh = () => {
+    children.refresh();
+    naps.load.reload();
+  };
+  return (
+    <>
+      <ScreenHeader title={t('journal.sieste')} />
+      <LoadScroll
+        load={{ ...classes, refreshing: children.refreshing, refresh }}
+        skeleton={<Bones picker />}
+        contentContainerStyle={styles.content}
+      >
+        {() => (
+          <>
+            <LevelClassPicker
+              classes={all}
+              selectedClassId={open}
+              onSelect={setChosen}
+              variant="journal"
+            />
+            <LoadStates load={children} skeleton={<Bones />}>
+              {(students) => (
+                <LoadStates load={naps.load} skeleton={<Bones />}>
+                  {() => <Board key={open} students={students} naps={naps} />}
+                </LoadStates>
+              )}
+            </LoadStates>
+          </>
+        )}
+      </LoadScroll>
+    </>
+  );
+}
+
+type BoardProps = { students: readonly Student[]; naps: ReturnType<typeof useNaps> };
+
+function Board({ students, naps: { shown = [], writing, start, end } }: BoardProps) {
+  const { t } = useTranslation();
+  /** The nap that is asked about. */
+  const [waking, setWaking] = useState<string>();
+  const board = napBoard(students, shown);
+  const places = (status: NapStatus) => board.filter((place) => place.status === status);
+
+  const startAll = () => start(places('awake').map(({ child }) => child));
+  const endAll = () =>
+    end(
+      // A start that is not yet written has no row to complete.
+      places('sleeping').flatMap(({ child, nap }) =>
+        nap && !writing.has(child.id) ? [{ child, nap }] : [],
+      ),
+      'paisible',
+    );
+
+  return (
+    <>
+      <View style={styles.counters}>
+        {SECTIONS.map(({ status, counter, color }) => (
+          <View key={status} style={styles.counter}>
+            <Text style={[styles.number, { color }]}>{places(status).length}</Text>
+            <Text numberOfLines={1} style={styles.counterLabel}>
+              {t(counter)}
+            </Text>
+          </View>
+        ))}
+      </View>
+      {students.length === 0 && (
+        <EmptyState icon="moon-outline" title={t('common.noData')} iconColor={T.indigo} />
+      )}
+      {/* One list for all sections, so that a child's row moves from one to the other. */}
+      {SECTIONS.flatMap(({ status, title, color }) => {
+        const rows = places(status);
+        if (rows.length === 0) return [];
+        return [
+          <View key={status} style={styles.section}>
+            <Text accessibilityRole="header" style={[styles.sectionTitle, { color }]}>
+              {`${t(title)} (${rows.length})`}
+            </Text>
+            {status === 'sleeping' && (
+              <AllButton label={t('journal.toutReveiller')} onPress={endAll} />
+            )}
+            {status === 'awake' && (
+              <AllButton label={t('journal.toutCoucher')} onPress={startAll} />
+            )}
+          </View>,
+          ...rows.map(({ child, nap }) => (
+            <NapRow
+              key={child.id}
+              child={child}
+              color={CHILD_COLORS[students.indexOf(child) % CHILD_COLORS.length]!}
+              nap={nap}
+              writing={writing.has(child.id)}
+              waking={nap !== undefined && nap.id === waking}
+              onStart={start}
+              onWake={setWaking}
+              onEnd={end}
+            />
+          )),
+        ];
+      })}
+    </>
+  );
+}
+
+const AllButton = ({ label, onPress }: { label: string; onPress: () => void }) => (
+  <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.all}>
+    <Text style={styles.allLabel}>{label}</Text>
+  </AnimatedPress>
+);
+
+const Bones = ({ picker = false }) => (
+  <View style={styles.bones}>
+    {picker && (
+      <View style={styles.pills}>
+        <SkeletonBox width={70} height={34} borderRadius={17} />
+        <SkeletonBox width={90} height={34} borderRadius={17} />
+      </View>
+    )}
+    <View style={styles.counters}>
+      {SECTIONS.map(({ status }) => (
+        <View key={status} style={styles.counter}>
+          <SkeletonBox width={60} height={46} />
+        </View>
+      ))}
+    </View>
+    {[0, 1, 2, 3].map((row) => (
+      <SkeletonChildCard key={row} />
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  content: { gap: 10, paddingHorizontal: 16 },
+  bones: { gap: 10 },
+  pills: { flexDirection: 'row', gap: 8 },
+  counters: { flexDirection: 'row', gap: 10, marginTop: 4 },
+  counter: {
+    flex: 1,
+    alignItems: 'center',
+    paddingVertical: 12,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  number: { fontSize: 26, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  counterLabel: { fontSize: 13, color: T.placeholder },
+  section: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    minHeight: 52,
+    marginTop: 6,
+  },
+  sectionTitle: { flexShrink: 1, fontSize: 17, fontWeight: '700' },
+  all: {
+    minHeight: 48,
+    justifyContent: 'center',
+    paddingHorizontal: 18,
+    borderRadius: 24,
+    backgroundColor: `${T.indigo}15`,
+  },
+  allLabel: { fontSize: 15, fontWeight: '700', color: T.indigo },
+});

@@ -1,0 +1,138 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+
+import { isRTL } from '@/device/direction';
+import { ok } from '@/data/result';
+import type { Student } from '@/data/students';
+import { R, S, T } from '@/theme/tokens';
+import { Avatar, Icon, initialsOf, LoadStates, SkeletonCell, useLoad } from '@/ui';
+
+import { childrenNamed, fetchMyChildren } from '../journalDay';
+
+/** Finds a child by name. */
+export function ChildSearch({ onOpen }: { onOpen: (child: Student) => void }) {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  // The names come while the first letter is being typed.
+  const [used, setUsed] = useState(false);
+  const children = useLoad(async () => (used ? fetchMyChildren() : ok([])), [used]);
+  const typed = query.trim() !== '';
+
+  return (
+    <>
+      <View style={styles.box}>
+        <Icon name="search" size={18} color={T.placeholder} />
+        <TextInput
+          accessibilityLabel={t('journal.rechercherEnfant')}
+          autoCorrect={false}
+          placeholder={t('journal.rechercherEnfant')}
+          placeholderTextColor={T.placeholder}
+          returnKeyType="search"
+          value={query}
+          onChangeText={setQuery}
+          onFocus={() => setUsed(true)}
+          style={styles.input}
+        />
+        {typed && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('search.clear')}
+            hitSlop={13}
+            onPress={() => setQuery('')}
+          >
+            <Icon name="close-circle" size={18} color={T.g3} />
+          </Pressable>
+        )}
+      </View>
+      {typed && (
+        <View style={styles.hits}>
+          <LoadStates load={children} skeleton={<SkeletonCell last hasAvatar />}>
+            {(all) => {
+              const hits = childrenNamed(all, query);
+              if (hits.length === 0) return <Text style={styles.nobody}>{t('common.empty')}</Text>;
+              return hits.map((child, index) => (
+                <Hit
+                  key={child.id}
+                  child={child}
+                  first={index === 0}
+                  onPress={() => {
+                    setQuery('');
+                    onOpen(child);
+                  }}
+                />
+              ));
+            }}
+          </LoadStates>
+        </View>
+      )}
+    </>
+  );
+}
+
+type HitProps = { child: Student; first: boolean; onPress: () => void };
+
+const Hit = ({ child, first, onPress }: HitProps) => (
+  <Pressable
+    accessibilityRole="button"
+    onPress={onPress}
+    style={({ pressed }) => [styles.hit, !first && styles.parted, pressed && styles.pressed]}
+  >
+    <Avatar
+      uri={child.photo_url}
+      initials={initialsOf(child)}
+      size={36}
+      color={T.indigo}
+      borderRadius={12}
+    />
+    <View style={styles.texts}>
+      <Text numberOfLines={1} style={styles.name}>
+        {`${child.first_name} ${child.last_name}`}
+      </Text>
+      <Text numberOfLines={1} style={styles.group}>
+        {`${child.class.name} (${child.class.level.name})`}
+      </Text>
+    </View>
+    <Icon name="chevron-forward" size={16} color={T.g3} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginHorizontal: 16,
+    paddingHorizontal: 12,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 48,
+    fontSize: 16,
+    color: T.label,
+    textAlign: isRTL ? 'right' : 'left',
+  },
+  hits: {
+    marginHorizontal: 16,
+    marginTop: 8,
+    borderRadius: R.card,
+    overflow: 'hidden',
+    backgroundColor: T.card,
+  },
+  hit: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 14,
+  },
+  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
+  pressed: { opacity: 0.5 },
+  texts: { flex: 1, gap: 1 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  group: { fontSize: 13, color: T.placeholder },
+  nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: T.placeholder },
+});

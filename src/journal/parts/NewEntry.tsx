@@ -1,0 +1,176 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import { localDay, localTime } from '@/data/day';
+import { uploadPhotoToStorage } from '@/data/journal';
+import { ok } from '@/data/result';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  ClassChildList,
+  FormScroll,
+  Icon,
+  PhotoPicker,
+  ScreenHeader,
+  SegCtrl,
+  TimePicker,
+  usePhotos,
+  useSave,
+} from '@/ui';
+
+import { columnsOf, type Entry, isForOneChild, NEW_ENTRY, textIsRequired } from '../entry';
+import { type EntryType, JOURNAL_TYPES } from '../vocabulary';
+import { problemOf, writeEntries } from '../writeEntries';
+
+import { AlbumBrowser } from './AlbumBrowser';
+import { EntryFields } from './EntryFields';
+import { Field, TextField } from './Field';
+import { MAX_PHOTOS, SaveFooter } from './SaveFooter';
+
+type Props = { type: EntryType; studentId?: string };
+
+/** Writes one entry of a kind, for one child or for several at once. */
+export function NewEntry({ type, studentId }: Props) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  // An entry begun before midnight belongs to that day.
+  const [day] = useState(() => localDay());
+  const [time, setTime] = useState(() => localTime());
+  const [childIds, setChildIds] = useState<string[]>([]);
+  const [entry, setEntry] = useState<Entry>(NEW_ENTRY);
+  const [view, setView] = useState<'capture' | 'albums'>('capture');
+  const saving = useSave();
+  const photos = usePhotos(MAX_PHOTOS, saving.setProblem);
+  const isPhoto = type === 'photo';
+
+  const ready =
+    childIds.length > 0 &&
+    (!textIsRequired(type) || entry.text.trim() !== '') &&
+    (!isPhoto || (photos.list.length > 0 && !photos.reading));
+
+  async function write() {
+    const [schoolId, userId] = [getSchoolId(), getUserId()];
+    const stored = isPhoto
+      ? await photos.upload((base64, position) =>
+          uploadPhotoToStorage(schoolId, base64, `photo_${childIds[0]}_${position}.jpg`),
+        )
+      : ok([]);
+    if (stored.error !== null) {
+      return { error: problemOf([{ childId: childIds[0]!, error: stored.error }], 1) };
+    }
+
+    const columns = columnsOf(type, entry, time, stored.data);
+    const failures = await writeEntries(
+      childIds.map((student_id) => ({
+        ...columns,
+        school_id: schoolId,
+        student_id,
+        recorded_by: userId,
+        date: day,
+        time,
+      })),
+    );
+    // The next try is for these alone.
+    if (failures.length > 0) setChildIds(failures.map(({ childId }) => childId));
+    return { error: problemOf(failures, childIds.length) };
+  }
+
+  const header = (
+    <ScreenHeader
+      title={t(JOURNAL_TYPES[type].title)}
+      right={
+        view === 'albums' && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('search.items.albumNew')}
+            hitSlop={12}
+            onPress={() => router.push('/(screens)/album-new')}
+          >
+            <Icon name="add" size={26} color={T.blue} />
+          </Pressable>
+        )
+      }
+    />
+  );
+  const views = isPhoto && (
+    <View style={styles.views}>
+      <SegCtrl
+        items={[
+          { id: 'capture', label: t('journal.photo') },
+          { id: 'albums', label: t('profil.albumsPhotos') },
+        ]}
+        active={view}
+        onChange={setView}
+      />
+    </View>
+  );
+
+  if (view === 'albums') {
+    return (
+      <>
+        {header}
+        {views}
+        <AlbumBrowser
+          onOpen={({ id, title }) =>
+            router.push({ pathname: '/(screens)/album', params: { id, title } })
+          }
+        />
+      </>
+    );
+  }
+  return (
+    <>
+      {header}
+      {views}
+      <FormScroll
+        inert={saving.state !== 'ready'}
+        footer={
+          <SaveFooter
+            saving={saving}
+            photos={photos}
+            ready={ready}
+            onSave={() => saving.save(write)}
+          />
+        }
+      >
+        {isPhoto && (
+          <View style={styles.photos}>
+            <PhotoPicker photos={photos} />
+          </View>
+        )}
+        <ClassChildList
+          variant="journal"
+          multi={!isForOneChild(type)}
+          selected={childIds}
+          onChange={setChildIds}
+          initialStudentId={studentId}
+        />
+        <EntryFields
+          type={type}
+          entry={entry}
+          onChange={(change) => setEntry((now) => ({ ...now, ...change }))}
+        />
+        <Field title={t('journal.heure')}>
+          <TimePicker value={time} onChange={setTime} />
+        </Field>
+        {HAS_NOTE.includes(type) && (
+          <TextField
+            title={t(isPhoto ? 'journal.legende' : 'journal.note')}
+            value={entry.text}
+            onChangeText={(text) => setEntry((now) => ({ ...now, text }))}
+            placeholder={t('journal.facultatif')}
+          />
+        )}
+      </FormScroll>
+    </>
+  );
+}
+
+const HAS_NOTE: EntryType[] = ['bottle', 'meal', 'nap', 'diaper', 'photo'];
+
+const styles = StyleSheet.create({
+  views: { paddingHorizontal: 16, paddingTop: 12 },
+  photos: { paddingTop: 16 },
+});

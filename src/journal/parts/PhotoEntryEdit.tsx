@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+
+import { getPhotoSignedUrl, recordPhotoPaths, resolveGalleryUrl } from '@/data/gallery';
+import {
+  type DailyRecord,
+  fetchDailyRecordById,
+  updateJournalPhotos,
+  uploadPhotoToStorage,
+} from '@/data/journal';
+import { failed, ok } from '@/data/result';
+import { getSchoolId } from '@/session/useAuth';
+import {
+  FormScroll,
+  LoadStates,
+  type PendingPhoto,
+  PhotoPicker,
+  ScreenHeader,
+  SkeletonBox,
+  useLoad,
+  usePhotos,
+  useSave,
+} from '@/ui';
+
+import { TextField } from './Field';
+import { MAX_PHOTOS, SaveFooter } from './SaveFooter';
+
+async function fetchPublication(recordId: string) {
+  const { data: record, error } = await fetchDailyRecordById(recordId);
+  if (error !== null) return failed(error);
+  const photos = recordPhotoPaths(record).map(async (path): Promise<PendingPhoto> => ({
+    uri: (await getPhotoSignedUrl(path)) ?? resolveGalleryUrl(path) ?? '',
+    base64: '',
+    path,
+  }));
+  return ok({ record, photos: await Promise.all(photos) });
+}
+
+/** Changes the photos and the caption of a published entry. */
+export function PhotoEntryEdit({ recordId }: { recordId: string }) {
+  const { t } = useTranslation();
+  const publication = useLoad(() => fetchPublication(recordId), [recordId]);
+  return (
+    <>
+      <ScreenHeader title={t('journal.modifierPublication')} />
+      <LoadStates
+        load={publication}
+        skeleton={<SkeletonBox height={280} borderRadius={16} style={styles.bones} />}
+      >
+        {(loaded) => <Publication {...loaded} />}
+      </LoadStates>
+    </>
+  );
+}
+
+type Props = { record: DailyRecord; photos: PendingPhoto[] };
+
+function Publication({ record, photos: stored }: Props) {
+  const { t } = useTranslation();
+  const [caption, setCaption] = useState(record.photo_caption ?? '');
+  const saving = useSave({ leaveAfter: 1200 });
+  const photos = usePhotos(MAX_PHOTOS, saving.setProblem, stored);
+
+  async function write() {
+    const paths = await photos.upload((base64, position) =>
+      uploadPhotoToStorage(getSchoolId(), base64, `photo_${record.student_id}_${position}.jpg`),
+    );
+    const { error } =
+      paths.error === null ? await updateJournalPhotos(record.id, paths.data, caption) : paths;
+    return { error: error && t('journal.erreurSauvegarde') };
+  }
+
+  return (
+    <FormScroll
+      inert={saving.state !== 'ready'}
+      footer={
+        <SaveFooter
+          saving={saving}
+          photos={photos}
+          ready={photos.list.length > 0 && !photos.reading}
+          onSave={() => saving.save(write)}
+        />
+      }
+    >
+      <View style={styles.photos}>
+        <PhotoPicker photos={photos} />
+      </View>
+      <TextField
+        title={t('journal.legende')}
+        value={caption}
+        onChangeText={setCaption}
+        placeholder={t('journal.facultatif')}
+      />
+    </FormScroll>
+  );
+}
+
+const styles = StyleSheet.create({ bones: { margin: 16 }, photos: { paddingTop: 16 } });

@@ -1,0 +1,243 @@
+import { Image } from 'expo-image';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  ActivityIndicator,
+  FlatList,
+  type FlatListProps,
+  Modal,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+import { PagesDirection } from '@/device/direction';
+import { shareAddress } from '@/device/share';
+import { useBioLockStore } from '@/session/appLock';
+import { useAndroidBottomInset } from '@/theme/insets';
+import { T } from '@/theme/tokens';
+import { Icon, type IconName } from '@/ui';
+
+import { saveToGallery } from './saveToGallery';
+import { ZoomableImage } from './ZoomableImage';
+
+type Props = {
+  visible: boolean;
+  /** Addresses, in the order in which they are leafed through. */
+  photos: readonly string[];
+  initialIndex?: number;
+  onClose: () => void;
+  zoomable?: boolean;
+};
+
+const NOTICE_MS = 2200;
+const IN_SIGHT = { itemVisiblePercentThreshold: 51 };
+
+/** Photos over the whole screen, one a page. */
+export default function PhotoViewer({ visible, onClose, zoomable = false, ...pages }: Props) {
+  const locked = useBioLockStore((state) => state.locked);
+  const Root = zoomable ? GestureHandlerRootView : View;
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      visible={visible && !locked}
+      onRequestClose={onClose}
+    >
+      <Root style={styles.screen}>
+        <Pages {...pages} onClose={onClose} zoomable={zoomable} />
+      </Root>
+    </Modal>
+  );
+}
+
+type Notice = { text: string; ok: boolean };
+
+function Pages({ photos, initialIndex = 0, onClose, zoomable }: Omit<Props, 'visible'>) {
+  const { t } = useTranslation();
+  const window = useWindowDimensions();
+  const bottom = useAndroidBottomInset();
+  const [index, setIndex] = useState(initialIndex);
+  const [saving, setSaving] = useState(false);
+  const [notice, setNotice] = useState<Notice | null>(null);
+  useEffect(() => {
+    if (!notice) return;
+    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
+    return () => clearTimeout(timer);
+  }, [notice]);
+
+  const photo = photos[index];
+  async function save() {
+    if (!photo || saving) return;
+    setSaving(true);
+    const result = await saveToGallery(photo);
+    setSaving(false);
+    setNotice(
+      result === 'ok'
+        ? { text: t('viewer.enregistree'), ok: true }
+        : { text: t(result === 'denied' ? 'viewer.permission' : 'viewer.erreur'), ok: false },
+    );
+  }
+
+  // The list takes the first function only.
+  const [onSeen] = useState((): FlatListProps<string>['onViewableItemsChanged'] => {
+    return ({ viewableItems: [seen] }) => {
+      if (seen) setIndex(seen.index ?? 0);
+    };
+  });
+  const height = window.height - 200 - bottom;
+  const box = { width: window.width - 20, height: height * 0.85 };
+
+  return (
+    <>
+      <View style={styles.top}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('common.close')}
+          hitSlop={12}
+          onPress={onClose}
+        >
+          <Icon name="close" size={28} color={T.card} />
+        </Pressable>
+        <Text style={styles.counter}>{`${index + 1} / ${photos.length}`}</Text>
+        <View style={styles.balance} />
+      </View>
+      {notice && (
+        <View pointerEvents="none" style={styles.noticeRow}>
+          <View
+            accessibilityLiveRegion="polite"
+            style={[styles.notice, { backgroundColor: notice.ok ? T.green : T.red }]}
+          >
+            <Icon name={notice.ok ? 'checkmark-circle' : 'alert-circle'} size={18} color={T.card} />
+            <Text style={styles.noticeText}>{notice.text}</Text>
+          </View>
+        </View>
+      )}
+      <PagesDirection>
+        <FlatList
+          // A turned phone lays the pages out anew, from the photo that was on the screen.
+          key={window.width}
+          horizontal
+          pagingEnabled
+          showsHorizontalScrollIndicator={false}
+          data={photos}
+          keyExtractor={(_, position) => String(position)}
+          initialScrollIndex={index}
+          getItemLayout={(_, position) => ({
+            length: window.width,
+            offset: window.width * position,
+            index: position,
+          })}
+          viewabilityConfig={IN_SIGHT}
+          onViewableItemsChanged={onSeen}
+          style={styles.pages}
+          renderItem={({ item }) => (
+            <View style={[styles.page, { width: window.width, height }]}>
+              {zoomable ? (
+                <ZoomableImage uri={item} {...box} />
+              ) : (
+                <Image source={item} contentFit="contain" style={box} />
+              )}
+            </View>
+          )}
+        />
+      </PagesDirection>
+      <View style={[styles.bottom, { paddingBottom: bottom + 16 }]}>
+        <Action
+          icon="download-outline"
+          label={t('viewer.enregistrer')}
+          onPress={save}
+          busy={saving}
+          light
+        />
+        <Action
+          icon="share-outline"
+          label={t('viewer.partager')}
+          onPress={() => photo && shareAddress(photo)}
+        />
+      </View>
+    </>
+  );
+}
+
+type ActionProps = {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  busy?: boolean;
+  light?: boolean;
+};
+
+function Action({ icon, label, onPress, busy = false, light = false }: ActionProps) {
+  const color = light ? T.label : T.card;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ busy }}
+      disabled={busy}
+      onPress={onPress}
+      style={({ pressed }) => [styles.action, light && styles.light, pressed && styles.pressed]}
+    >
+      {busy ? (
+        <ActivityIndicator color={color} />
+      ) : (
+        <>
+          <Icon name={icon} size={20} color={color} />
+          <Text style={[styles.actionLabel, { color }]}>{label}</Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: 'rgba(0,0,0,0.95)' },
+  top: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: 50,
+    paddingHorizontal: 16,
+  },
+  counter: { fontSize: 16, fontWeight: '600', fontVariant: ['tabular-nums'], color: T.card },
+  balance: { width: 28 },
+  noticeRow: {
+    position: 'absolute',
+    top: 100,
+    start: 16,
+    end: 16,
+    zIndex: 1,
+    alignItems: 'center',
+  },
+  notice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderRadius: 20,
+  },
+  noticeText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.card },
+  pages: { flexGrow: 0 },
+  page: { alignItems: 'center', justifyContent: 'center' },
+  bottom: { flexDirection: 'row', gap: 12, marginTop: 12, paddingHorizontal: 16 },
+  action: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 50,
+    borderRadius: 14,
+    backgroundColor: 'rgba(255,255,255,0.16)',
+  },
+  light: { backgroundColor: T.card },
+  pressed: { opacity: 0.7 },
+  actionLabel: { fontSize: 16, fontWeight: '600' },
+});

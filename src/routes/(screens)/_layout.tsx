@@ -1,0 +1,1 @@
+export { ScreensLayout as default } from '@/shell/ScreensLayout';

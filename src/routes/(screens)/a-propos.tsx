@@ -1,0 +1,1 @@
+export { AProposScreen as default } from '@/homes/AProposScreen';

@@ -1,0 +1,1 @@
+export { ConfidentialiteScreen as default } from '@/homes/ConfidentialiteScreen';

@@ -1,0 +1,3 @@
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('tabs.enfants');

@@ -1,0 +1,1 @@
+export { JournalFormScreen as default } from '@/journal/JournalFormScreen';

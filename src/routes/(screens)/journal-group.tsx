@@ -1,0 +1,1 @@
+export { JournalGroupScreen as default } from '@/journal/JournalGroupScreen';

@@ -1,0 +1,1 @@
+export { SiesteScreen as default } from '@/journal/SiesteScreen';

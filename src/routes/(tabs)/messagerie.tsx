@@ -1,0 +1,3 @@
+import { unbuiltTab } from '@/homes/unbuilt';
+
+export default unbuiltTab('messagerie.title');

@@ -1,0 +1,1 @@
+export { PointageScreen as default } from '@/attendance/PointageScreen';

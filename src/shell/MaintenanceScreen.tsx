@@ -1,0 +1,38 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { signOut } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import { Button } from '@/ui';
+
+/** French in every language, like the message that the service sends. */
+export const MaintenanceScreen = ({ message }: { message: string }) => (
+  <View style={styles.screen}>
+    <Text style={styles.emoji}>🛠️</Text>
+    <Text accessibilityRole="header" style={styles.title}>
+      Maintenance en cours
+    </Text>
+    <Text style={styles.text}>{message || 'Le service sera de retour très vite.'}</Text>
+    <Button
+      label="Se déconnecter"
+      color={T.card}
+      textColor={T.label}
+      onPress={signOut}
+      style={styles.button}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    padding: 32,
+    backgroundColor: T.bg,
+  },
+  emoji: { fontSize: 56 },
+  title: { fontSize: 22, fontWeight: '700', color: T.label, textAlign: 'center' },
+  text: { fontSize: 15, lineHeight: 21, color: T.placeholder, textAlign: 'center' },
+  button: { marginTop: 16, borderWidth: 1, borderColor: T.g4, borderRadius: R.cell },
+});

@@ -1,0 +1,94 @@
+import { act, fireEvent } from '@testing-library/react-native';
+import { Stack } from 'expo-router';
+import { renderRouter, screen } from 'expo-router/testing-library';
+import { AppState, Linking, Text } from 'react-native';
+
+import { supabase } from '@/data/client';
+import * as biometrics from '@/device/biometrics';
+import { secureStore } from '@/device/secureStore';
+import { storage } from '@/device/storage';
+import { useAuth } from '@/session/useAuth';
+
+import { Index } from './Index';
+import { useRecovery } from './recovery';
+import { RootLayout } from './RootLayout';
+
+jest.mock('@/device/biometrics', () => ({ authenticate: jest.fn() }));
+jest.mock('@/device/notifications', () => jest.requireActual('@/device/notifications.web'));
+jest.mock('@/device/secureStore', () => ({ secureStore: { getItem: jest.fn() } }));
+
+const page = (name: string) => () => <Text>{name}</Text>;
+const routes = {
+  _layout: RootLayout,
+  index: Index,
+  login: page('login'),
+  onboarding: page('onboarding'),
+  '(tabs)/_layout': () => <Stack />,
+  '(tabs)/index': page('home'),
+  '(screens)/_layout': () => <Stack />,
+  '(screens)/reset-password': page('reset password'),
+};
+
+const tokenFor = (sub: string) => `x.${btoa(JSON.stringify({ sub }))}.x`;
+const sessionFor = (id: string) => ({ access_token: tokenFor(id), user: { id } });
+
+/** Starts the app for the person who was signed in last, if any. */
+async function start(signedIn?: string) {
+  const session = signedIn ? sessionFor(signedIn) : null;
+  await storage.setItem('auth_session', JSON.stringify(session));
+  await storage.setItem(
+    'cached_profile',
+    JSON.stringify({ auth_id: signedIn, role_name: 'parent' }),
+  );
+  jest
+    .spyOn(supabase.auth, 'getSession')
+    .mockResolvedValue({ data: { session }, error: null } as never);
+  useAuth.setState({ session: null, profile: null, loading: true });
+  useRecovery.setState({ stage: 'none' });
+  await renderRouter(routes);
+  await act(async () => {});
+}
+
+beforeEach(async () => {
+  await storage.setItem('onboarding_done', 'true');
+  jest.mocked(secureStore.getItem).mockResolvedValue(null);
+  global.fetch = () => Promise.reject(new TypeError('Network request failed'));
+});
+
+test('a locked app opens for its owner only, and locks again when it was left', async () => {
+  jest.mocked(secureStore.getItem).mockResolvedValue('true');
+  jest.mocked(biometrics.authenticate).mockResolvedValueOnce(false).mockResolvedValue(true);
+  const changes = jest.spyOn(AppState, 'addEventListener');
+  await start('anna');
+  expect(screen.getByText('Norvela verrouillé')).toBeTruthy();
+  expect(screen.queryByText('home')).toBeNull();
+
+  await fireEvent.press(screen.getByText('Déverrouiller'));
+  expect(screen.getByText('home')).toBeTruthy();
+  expect(screen.queryByText('Norvela verrouillé')).toBeNull();
+
+  jest.mocked(biometrics.authenticate).mockResolvedValue(false);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
+  for (const state of ['background', 'active'] as const) {
+    await act(async () => changes.mock.calls.forEach(([, listener]) => listener(state)));
+  }
+  expect(screen.getByText('Norvela verrouillé')).toBeTruthy();
+});
+
+const link = (id: string) =>
+  `norvela://reset-password#access_token=${tokenFor(id)}&refresh_token=r&type=recovery`;
+
+test.each([
+  ['nobody is signed in', undefined, link('anna'), '/reset-password'],
+  ['its owner is signed in', 'anna', link('anna'), '/reset-password'],
+  ['somebody else is signed in', 'bilal', link('anna'), '/'],
+  ['it holds only half of the tokens', undefined, link('anna').replace('refresh', 'x'), '/login'],
+  ['it holds no token', undefined, 'norvela://reset-password', '/login'],
+])('a start by a recovery link when %s', async (_when, signedIn, url, path) => {
+  jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(url);
+  jest
+    .spyOn(supabase.auth, 'setSession')
+    .mockResolvedValue({ data: { session: sessionFor('anna') }, error: null } as never);
+  await start(signedIn);
+  expect(screen).toHavePathname(path);
+});

@@ -1,0 +1,157 @@
+import { Stack, useRouter } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import {
+  ActivityIndicator,
+  AppState,
+  BackHandler,
+  Keyboard,
+  Linking,
+  StyleSheet,
+  View,
+} from 'react-native';
+
+import { supabase } from '@/data/client';
+import { changePassword, markPasswordChanged } from '@/data/users';
+import { LayoutDirection } from '@/device/direction';
+import { showWhileOpen } from '@/device/notifications';
+import '@/i18n';
+import { useBioLockStore } from '@/session/appLock';
+import { loadSession, useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import { ChangePasswordModal, Toasts } from '@/ui';
+
+import { AppUpdateGate } from './AppUpdateGate';
+import { LockScreen } from './LockScreen';
+import { MaintenanceScreen } from './MaintenanceScreen';
+import { useNotificationTaps, usePushRegistration } from './push';
+import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from './recovery';
+import { useAppLock } from './useAppLock';
+
+showWhileOpen();
+
+const WATCHDOG_MS = 5000;
+
+/** Restores the session. One that comes too late still finds its way into the store. */
+function useSessionLoad() {
+  useEffect(() => {
+    const watchdog = setTimeout(() => useAuth.setState({ loading: false }), WATCHDOG_MS);
+    void loadSession().then(() => clearTimeout(watchdog));
+
+    // Timers stand still in the background, and a token may have run out there.
+    const changes = AppState.addEventListener('change', async (state) => {
+      if (state !== 'active' || !useAuth.getState().session) return;
+      const { data } = await supabase.auth.getSession();
+      if (data.session && useAuth.getState().session) useAuth.setState({ session: data.session });
+    });
+    return () => changes.remove();
+  }, []);
+}
+
+/** Takes the links of recovery mails. Who is signed in nowhere is led on by the guards of the routes. */
+function useRecoveryLinks() {
+  const router = useRouter();
+  useEffect(() => {
+    const take = async (url: string | null | undefined) => {
+      if (!url || !isRecoveryLink(url)) return;
+      const wasSignedIn = useAuth.getState().session !== null;
+      if ((await takeRecoveryLink(url)) && wasSignedIn) router.push('/(screens)/reset-password');
+    };
+    void Linking.getInitialURL().then(take);
+    const links = Linking.addEventListener('url', ({ url }) => take(url));
+    return () => links.remove();
+  }, [router]);
+}
+
+/** Whatever lies above the screens hides, and neither keyboard nor back button reaches them. */
+function useCover(covered: boolean) {
+  useLayoutEffect(() => {
+    useBioLockStore.setState({ locked: covered });
+    if (!covered) return;
+    Keyboard.dismiss();
+    const back = BackHandler.addEventListener('hardwareBackPress', () => true);
+    return () => back.remove();
+  }, [covered]);
+}
+
+export function RootLayout() {
+  const { session, loading, profile, profileFresh, maintenance } = useAuth();
+  const stage = useRecovery((recovery) => recovery.stage);
+  const home = useSignedInHome();
+  const signedIn = session !== null;
+  const lock = useAppLock(signedIn);
+  const [updateRequired, setUpdateRequired] = useState(false);
+  const [started, setStarted] = useState(false);
+
+  useSessionLoad();
+  useRecoveryLinks();
+  usePushRegistration();
+  useNotificationTaps(signedIn && !loading);
+  useCover(lock.locked || updateRequired);
+
+  const waiting = loading || !lock.known || (stage === 'taking' && !signedIn);
+  // From then on the routes stay: a sign-in only covers them.
+  if (!waiting && !started) setStarted(true);
+
+  if (signedIn && !waiting && maintenance.enabled) {
+    return (
+      <LayoutDirection>
+        <StatusBar style="dark" />
+        <MaintenanceScreen message={maintenance.message} />
+      </LayoutDirection>
+    );
+  }
+  return (
+    <LayoutDirection>
+      <StatusBar style="dark" />
+      {started && (
+        <View aria-hidden={lock.locked || updateRequired} style={styles.routes}>
+          <Stack screenOptions={{ headerShown: false }}>
+            <Stack.Protected guard={!signedIn} redirectTo={home}>
+              <Stack.Screen name="onboarding" />
+              <Stack.Screen name="login" />
+            </Stack.Protected>
+            <Stack.Screen name="index" />
+            <Stack.Protected guard={signedIn} redirectTo="/login">
+              <Stack.Screen name="(tabs)" />
+              <Stack.Screen name="(screens)" options={{ presentation: 'card' }} />
+            </Stack.Protected>
+          </Stack>
+        </View>
+      )}
+      <Toasts />
+      <ChangePasswordModal
+        visible={
+          signedIn &&
+          !waiting &&
+          stage === 'none' &&
+          profileFresh &&
+          profile?.must_change_password === true
+        }
+        onChangePassword={changePassword}
+        onDone={() => {
+          if (!profile) return;
+          void markPasswordChanged(profile.id);
+          useAuth.setState({ profile: { ...profile, must_change_password: false } });
+        }}
+      />
+      {lock.locked && <LockScreen onUnlock={lock.unlock} />}
+      {!waiting && <AppUpdateGate onRequired={setUpdateRequired} />}
+      {waiting && (
+        <View style={styles.waiting}>
+          <ActivityIndicator size="large" color={T.green} />
+        </View>
+      )}
+    </LayoutDirection>
+  );
+}
+
+const styles = StyleSheet.create({
+  routes: { flex: 1 },
+  waiting: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.card,
+  },
+});
