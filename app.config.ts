@@ -16,6 +16,7 @@ const config: ExpoConfig = {
       monochromeImage: './assets/icon-foreground.png',
     },
     package: 'app.norvela',
+    permissions: ['android.permission.CAMERA'],
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.READ_MEDIA_AUDIO',
@@ -23,13 +24,15 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   plugins: [
-    ['expo-router', { root: './src/routes' }],
+    ['expo-router', { root: './src/routes', sitemap: false }],
     [
       'expo-splash-screen',
       { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F2F2F7' },
     ],
     ['expo-notifications', { icon: './assets/notification.png', color: '#FF9500' }],
     'expo-image',
+    ['expo-image-picker', { microphonePermission: false }],
+    ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
     'expo-sharing',
     'expo-secure-store',
   ],

@@ -82,6 +82,7 @@ export function PointageScreen() {
                 today={today}
                 view={view}
                 onChangeClass={() => setChoosing(true)}
+                reloadClasses={classes.reload}
               />
               <BottomSheet
                 visible={choosing}

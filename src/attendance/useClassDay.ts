@@ -75,13 +75,14 @@ export function useClassDay(classId: string | undefined, today: string) {
     day.reload();
   }
 
-  async function checkOut(child: Student, collector: Collector) {
+  async function handOver(child: Student, collector: Collector) {
     const school = getSchoolId();
     const answer = await checkOutStudent(school, child.id, today, getUserId(), collector);
     const account = useAuth.getState().session?.user.id;
     if (answer.error === null) {
       // The backend has ended them with the departure.
       authorisations.update((all) => all.filter(({ student_id }) => student_id !== child.id));
+      // The departure stands without its line in the log.
       if (account) logDirectPickup(school, child.id, collector, null, account, 'parent_direct');
     }
     return answer;
@@ -107,7 +108,6 @@ export function useClassDay(classId: string | undefined, today: string) {
       async reload() {
         await Promise.all([children.reload(), day.reload()]);
       },
-      update() {},
     },
     authorisedIds: useMemo(
       () => new Set(authorisations.data?.map(({ student_id }) => student_id)),
@@ -120,7 +120,7 @@ export function useClassDay(classId: string | undefined, today: string) {
       ),
     checkOut: (child: Student, collector: Collector) =>
       record(child, departure(child, localTime(), collector), t('pointage.departEnregistre'), () =>
-        checkOut(child, collector),
+        handOver(child, collector),
       ),
     markAbsent: (child: Student) =>
       record(child, absence(child), t('pointage.absentAujourdhui'), () =>

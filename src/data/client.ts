@@ -42,6 +42,8 @@ export const supabase = createClient<Database>(
       persistSession: true,
       detectSessionInUrl: false,
     },
+    // Whoever waits at the door learns at once that there is no connection.
+    db: { retry: false },
     global: { fetch: fetchWithTimeout },
   },
 );

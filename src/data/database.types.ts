@@ -3171,6 +3171,10 @@ export type Database = {
         Args: { p_period: string; p_school_id: string; p_student_id: string }
         Returns: number
       }
+      confirm_garde_reservation: {
+        Args: { p_confirmed_by: string; p_reservation_id: string }
+        Returns: undefined
+      }
       create_notification: {
         Args: {
           p_action_url: string
@@ -3185,6 +3189,72 @@ export type Database = {
           p_user_id: string
         }
         Returns: undefined
+      }
+      create_occasional_garde_and_bill: {
+        Args: {
+          p_amount: number
+          p_date: string
+          p_family_id: string
+          p_garde_slot_id: string
+          p_method?: string
+          p_reserved_by: string
+          p_school_id: string
+          p_school_year_id: string
+          p_student_id: string
+        }
+        Returns: {
+          billed: boolean
+          created_at: string
+          date: string
+          family_id: string
+          garde_slot_id: string | null
+          id: string
+          invoice_id: string | null
+          reservation_type: string
+          reserved_by: string
+          school_id: string
+          status: string
+          student_id: string
+        }
+        SetofOptions: {
+          from: "*"
+          to: "garde_reservations"
+          isOneToOne: true
+          isSetofReturn: false
+        }
+      }
+      create_occasional_meal_and_bill: {
+        Args: {
+          p_amount: number
+          p_date: string
+          p_family_id: string
+          p_method?: string
+          p_reserved_by: string
+          p_school_id: string
+          p_school_year_id: string
+          p_student_id: string
+        }
+        Returns: {
+          billed: boolean
+          cancelled: boolean
+          created_at: string
+          date: string
+          family_id: string
+          id: string
+          invoice_id: string | null
+          reservation_type: string
+          reserved_by: string
+          school_id: string
+          status: string
+          student_id: string
+          week_booking_id: string | null
+        }
+        SetofOptions: {
+          from: "*"
+          to: "meal_reservations"
+          isOneToOne: true
+          isSetofReturn: false
+        }
       }
       create_student_enrollment: {
         Args: {
@@ -3248,6 +3318,10 @@ export type Database = {
       }
       get_announcement_popup: { Args: { p_limit?: number }; Returns: Json }
       get_app_update_policy: { Args: { p_platform: string }; Returns: Json }
+      get_cantine_booking_context: {
+        Args: { p_student_id: string }
+        Returns: Json
+      }
       get_director_kpis: {
         Args: { p_date: string; p_school_id: string }
         Returns: Json
@@ -3356,6 +3430,14 @@ export type Database = {
           isOneToOne: true
           isSetofReturn: false
         }
+      }
+      rpc_book_meal_weeks: {
+        Args: { p_student_id: string; p_week_starts: string[] }
+        Returns: Json
+      }
+      rpc_cancel_meal_week: {
+        Args: { p_booking_id: string }
+        Returns: undefined
       }
       rpc_cancel_my_last_clock: {
         Args: Record<PropertyKey, never>
@@ -3474,7 +3556,15 @@ export type Database = {
         Args: { p_date: string; p_student_id: string }
         Returns: undefined
       }
+      rpc_delete_garde_reservation: {
+        Args: { p_reservation_id: string; p_school_id: string }
+        Returns: undefined
+      }
       rpc_delete_journal_record: { Args: { p_id: string }; Returns: Json }
+      rpc_delete_meal_reservation: {
+        Args: { p_reservation_id: string; p_school_id: string }
+        Returns: undefined
+      }
       rpc_delete_private_message: {
         Args: { p_message_id: string }
         Returns: undefined
@@ -3495,6 +3585,10 @@ export type Database = {
           p_sender_id: string
         }
         Returns: undefined
+      }
+      rpc_garde_slot_used: {
+        Args: { p_date: string; p_garde_slot_id: string }
+        Returns: number
       }
       rpc_hand_over_child: {
         Args: { p_authorization_id: string; p_proof_photo_url?: string }
@@ -3598,6 +3692,66 @@ export type Database = {
         }[]
       }
       rpc_my_staff_today: { Args: Record<PropertyKey, never>; Returns: Json }
+      rpc_request_garde_reservation: {
+        Args: {
+          p_date: string
+          p_family_id: string
+          p_garde_slot_id: string
+          p_reserved_by: string
+          p_school_id: string
+          p_student_id: string
+        }
+        Returns: {
+          billed: boolean
+          created_at: string
+          date: string
+          family_id: string
+          garde_slot_id: string | null
+          id: string
+          invoice_id: string | null
+          reservation_type: string
+          reserved_by: string
+          school_id: string
+          status: string
+          student_id: string
+        }
+        SetofOptions: {
+          from: "*"
+          to: "garde_reservations"
+          isOneToOne: true
+          isSetofReturn: false
+        }
+      }
+      rpc_request_meal_reservation: {
+        Args: {
+          p_date: string
+          p_family_id: string
+          p_reserved_by: string
+          p_school_id: string
+          p_student_id: string
+        }
+        Returns: {
+          billed: boolean
+          cancelled: boolean
+          created_at: string
+          date: string
+          family_id: string
+          id: string
+          invoice_id: string | null
+          reservation_type: string
+          reserved_by: string
+          school_id: string
+          status: string
+          student_id: string
+          week_booking_id: string | null
+        }
+        SetofOptions: {
+          from: "*"
+          to: "meal_reservations"
+          isOneToOne: true
+          isSetofReturn: false
+        }
+      }
       rpc_resolve_supply: {
         Args: { p_request_id: string }
         Returns: {
@@ -3720,6 +3874,15 @@ export type Database = {
         }
         Returns: Json
       }
+      rpc_validate_garde_reservation: {
+        Args: { p_reservation_id: string; p_validated_by: string }
+        Returns: undefined
+      }
+      rpc_validate_meal_reservation: {
+        Args: { p_reservation_id: string; p_validated_by: string }
+        Returns: undefined
+      }
+      run_daily_jobs: { Args: Record<PropertyKey, never>; Returns: Json }
       toggle_user_auth_ban: {
         Args: { p_ban: boolean; p_user_id: string }
         Returns: undefined

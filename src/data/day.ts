@@ -12,9 +12,6 @@ export const monthEndDate = (month: string) => {
   return `${month}-${new Date(year, number, 0).getDate()}`;
 };
 
-/** "13:05 → 14:10", kept in this order among Arabic words. */
-export const timeRange = (start: string, end: string) => `\u2066${start} → ${end}\u2069`;
-
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
 const clockOf = (tz: string) => {

@@ -2,7 +2,6 @@
 export type Result<T> = { data: T; error: null } | { data: null; error: string };
 
 /** The rows or the record that a data function answers when all goes well. */
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type Answered<F extends (...args: any[]) => Promise<Result<unknown>>> = NonNullable<
   Awaited<ReturnType<F>>['data']
 >;

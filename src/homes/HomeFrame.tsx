@@ -63,7 +63,7 @@ export function HomeFrame<Item>({ role, unread, children, ...list }: Props<Item>
   );
 }
 
-export function greetingAt(hour: number) {
+function greetingAt(hour: number) {
   if (hour < 12) return 'home.bonjour_matin';
   return hour < 18 ? 'home.bonjour_apresmidi' : 'home.bonsoir';
 }

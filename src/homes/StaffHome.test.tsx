@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
 import '@/i18n';
 import { fetchDailyRecords } from '@/data/journal';
@@ -32,6 +33,13 @@ const entry = (record_type: string, name: string) =>
   }) as never;
 const classOf = (...names: string[]) => ok(names.map((id) => ({ id }))) as never;
 
+/** The phone is taken up again. */
+const wakeAt = (moment: Date) =>
+  act(async () => {
+    jest.setSystemTime(moment);
+    for (const [, changed] of jest.mocked(AppState.addEventListener).mock.calls) changed('active');
+  });
+
 beforeEach(() => {
   jest.useFakeTimers({ now: new Date(2027, 0, 4, 11, 59) });
   useAuth.setState({ profile: { id: 'u', school_id: 's', first_name: 'Salma' } as never });
@@ -59,11 +67,11 @@ test('the page follows the clock, and a new day begins empty', async () => {
   await render(<StaffHome />);
   screen.getByText('LUNDI 4 JANVIER');
   screen.getByText('Bonjour, Salma');
-  await act(async () => jest.advanceTimersByTime(60_000));
+  await wakeAt(new Date(2027, 0, 4, 12, 0));
   screen.getByText('Bon après-midi, Salma');
 
   records.mockResolvedValue(ok([]));
-  await act(async () => jest.advanceTimersByTime(12 * 3600_000));
+  await wakeAt(new Date(2027, 0, 5, 0, 0));
   screen.getByText('MARDI 5 JANVIER');
   expect(records).toHaveBeenLastCalledWith('s', '2027-01-05');
   screen.getByText('Aucune donnée');

@@ -74,7 +74,7 @@ function useStaffDay() {
     };
   }, [today]);
 
-  // Arrivals and departures come of the whole school.
+  // All staff may read every arrival and departure, also of children that they do not look after.
   const { records, children } = load.data ?? {};
   const entries = useMemo(() => {
     const reachable = new Set(children?.map(({ id }) => id));
@@ -112,7 +112,7 @@ export function StaffHome() {
       ))}
       empty={<EmptyState icon="sunny-outline" title={t('common.noData')} iconColor={T.yellow} />}
     >
-      {children === undefined && <SkeletonRingsRow />}
+      {children === undefined && <SkeletonRingsRow size={68} />}
       {!!children && <DayRings records={entries ?? []} total={children} />}
       <ClockCard clock={clock} />
       <QuickActions actions={actionsOf(t)} onOpen={router.push} />

@@ -14,11 +14,13 @@ const BAR_HEIGHT = 60;
 export function TabsLayout() {
   const { t } = useTranslation();
   const parent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
-  const { disabledModules, msgConfig } = useAuth();
+  const disabledModules = useAuth((state) => state.disabledModules);
+  const mayWrite = useAuth(
+    ({ msgConfig }) => msgConfig.parentToDirector || msgConfig.parentToTeacher,
+  );
   const inset = useAndroidBottomInset();
 
   const messaging = !disabledModules.includes('messagerie');
-  const mayWrite = msgConfig.parentToDirector || msgConfig.parentToTeacher;
 
   const tab = (name: string, title: string, icon: IconName, shown: boolean) => (
     <Tabs.Screen

@@ -5,7 +5,9 @@ import { T } from '@/theme/tokens';
 import { journalChips } from './journalChips';
 
 const texts = (record: Partial<DailyRecord>) =>
-  journalChips({ time: '14:20:00', ...record } as DailyRecord, t).map(({ text }) => text);
+  journalChips({ time: '14:20:00', ...record } as DailyRecord, t).map(({ text }) =>
+    text.replace(/[\u2066\u2069]/g, ''),
+  );
 
 test.each<[string, Partial<DailyRecord>, string[]]>([
   [
@@ -16,7 +18,7 @@ test.each<[string, Partial<DailyRecord>, string[]]>([
   [
     'a nap that has ended',
     { record_type: 'nap', nap_start: '13:05:00', nap_end: '14:10:00', nap_quality: 'paisible' },
-    ['1h05', 'Paisible', '\u206613:05 → 14:10\u2069'],
+    ['1h05', 'Paisible', '13:05 → 14:10'],
   ],
   ['a nap that runs', { record_type: 'nap', nap_start: '13:05:00' }, ['13:05']],
   ['an arrival', { record_type: 'checkin' }, ['14:20']],

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 
-import { timeRange } from '@/data/day';
 import type { DailyRecord } from '@/data/journal';
+import { leftToRight } from '@/i18n/leftToRight';
 import {
   describeMealDetail,
   formatMinutes,
@@ -47,7 +47,10 @@ export function journalChips(record: DailyRecord, t: TFunction): JournalChip[] {
         if (!nap_start || !nap_end) return [];
         const minutes = napMinutes(nap_start, nap_end);
         return [
-          { icon: 'time-outline', text: minutes === null ? '' : formatMinutes(minutes) },
+          {
+            icon: 'time-outline',
+            text: minutes === null ? '' : leftToRight(formatMinutes(minutes)),
+          },
           {
             icon: 'checkmark-circle',
             text: napQuality(record.nap_quality, t),
@@ -55,7 +58,7 @@ export function journalChips(record: DailyRecord, t: TFunction): JournalChip[] {
           },
           {
             icon: 'arrow-forward-outline',
-            text: timeRange(hourMinute(nap_start), hourMinute(nap_end)),
+            text: leftToRight(`${hourMinute(nap_start)} → ${hourMinute(nap_end)}`),
           },
         ];
       }

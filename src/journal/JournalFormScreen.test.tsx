@@ -71,7 +71,7 @@ test('only the children not yet written are tried again, and a saved form leaves
   await press('Enregistrer');
   await press('Enregistré ✓');
   expect(written()).toEqual(['Inès']);
-  await act(() => new Promise((done) => setTimeout(done, 1600)));
+  await act(async () => jest.advanceTimersByTime(1600));
   expect(screen).toHavePathname('/');
 });
 

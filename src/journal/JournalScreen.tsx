@@ -14,7 +14,6 @@ import { fetchMyDay, timelineOf } from './journalDay';
 import { ChildSearch } from './parts/ChildSearch';
 import { EntryGrid } from './parts/EntryGrid';
 import { TimelineRow } from './parts/TimelineRow';
-import { describeJournalRecord, hourMinute, journalIcon, journalTitle } from './vocabulary';
 
 /** The day's entries and the ways to add one. Parents find their own children's day. */
 export function JournalScreen() {
@@ -86,21 +85,16 @@ export function JournalScreen() {
             )}
           </>
         }
-        renderItem={({ item, index }) => {
-          const { first_name, last_name } = item.student;
-          return (
-            <TimelineRow
-              id={item.id}
-              onOpen={openEntry}
-              first={index === 0}
-              last={index === entries!.length - 1}
-              time={hourMinute(item.time)}
-              title={`${journalTitle(item, t)} · ${first_name} ${last_name}`}
-              detail={describeJournalRecord(item, t)}
-              {...journalIcon(item)}
-            />
-          );
-        }}
+        renderItem={({ item, index }) => (
+          <TimelineRow
+            record={item}
+            first={index === 0}
+            last={index === entries!.length - 1}
+            onOpen={openEntry}
+          />
+        )}
+        // Three screens ahead and behind: ten, as by default, would be most of a long day.
+        windowSize={7}
         skeleton={
           <View style={styles.bones}>
             {[0, 1, 2, 3, 4].map((row) => (

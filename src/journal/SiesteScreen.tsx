@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
@@ -17,13 +18,12 @@ import {
   LoadStates,
   ScreenHeader,
   SkeletonBox,
-  SkeletonChildCard,
   useLoad,
   useNow,
 } from '@/ui';
 
 import { napBoard, type NapStatus } from './napBoard';
-import { NapRow } from './parts/NapRow';
+import { MOVING, NapRow } from './parts/NapRow';
 import { useNaps } from './useNaps';
 
 const SECTIONS = [
@@ -89,7 +89,7 @@ export function SiesteScreen() {
             <LoadStates load={children} skeleton={<Bones />}>
               {(students) => (
                 <LoadStates load={naps.load} skeleton={<Bones />}>
-                  {() => <Board key={open} students={students} naps={naps} />}
+                  {() => <Board students={students} naps={naps} />}
                 </LoadStates>
               )}
             </LoadStates>
@@ -139,7 +139,7 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
         const rows = places(status);
         if (rows.length === 0) return [];
         return [
-          <View key={status} style={styles.section}>
+          <Animated.View key={status} layout={MOVING} style={styles.section}>
             <Text accessibilityRole="header" style={[styles.sectionTitle, { color }]}>
               {`${t(title)} (${rows.length})`}
             </Text>
@@ -149,7 +149,7 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
             {status === 'awake' && (
               <AllButton label={t('journal.toutCoucher')} onPress={startAll} />
             )}
-          </View>,
+          </Animated.View>,
           ...rows.map(({ child, nap }) => (
             <NapRow
               key={child.id}
@@ -191,16 +191,28 @@ const Bones = ({ picker = false }) => (
       ))}
     </View>
     {[0, 1, 2, 3].map((row) => (
-      <SkeletonChildCard key={row} />
+      <View key={row} style={styles.bone}>
+        <SkeletonBox width={44} height={44} borderRadius={13} />
+        <SkeletonBox width="45%" height={18} />
+      </View>
     ))}
   </View>
 );
 
 const styles = StyleSheet.create({
-  content: { gap: 10, paddingHorizontal: 16 },
-  bones: { gap: 10 },
+  content: { gap: 8, paddingHorizontal: 16 },
+  bones: { gap: 8 },
+  bone: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 72,
+    paddingHorizontal: 10,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
   pills: { flexDirection: 'row', gap: 8 },
-  counters: { flexDirection: 'row', gap: 10, marginTop: 4 },
+  counters: { flexDirection: 'row', gap: 8, marginTop: 6 },
   counter: {
     flex: 1,
     alignItems: 'center',

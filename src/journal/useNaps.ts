@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { localDay, localTime } from '@/data/day';
-import { errorText } from '@/data/errors';
+import { errorText, isOffline } from '@/data/errors';
 import { endNap, fetchNapStatus, startNap } from '@/data/journal';
 import { ok, type Result } from '@/data/result';
 import type { Student } from '@/data/students';
@@ -29,6 +29,7 @@ export function useNaps(classId: string | undefined, day: string) {
   /** Shows the changes at once and takes back those that the backend refuses. */
   const write = useCallback(
     async (changes: readonly Change[], send: (nap: Nap) => Promise<Result<Nap>>) => {
+      if (changes.length === 0) return;
       // A row that moves leaves its place to another child's button, which a second tap would hit.
       const now = Date.now();
       if (now - pressedAt.current < DOUBLE_TAP_MS) return;
@@ -53,7 +54,8 @@ export function useNaps(classId: string | undefined, day: string) {
               });
         showToast(`${what}\n${errorText(errors[0]!)}`, 'error');
       }
-      reload();
+      // Without a connection it would only cover this message with its own.
+      if (!errors.some(isOffline)) reload();
     },
     [t, update, reload],
   );

@@ -38,11 +38,14 @@ test('a meal reaches the children of the group, and names the one it could not r
 });
 
 test('the end of a nap completes the one that runs and keeps its note', async () => {
-  await enter('enseignante');
+  await enter('educatrice');
   const school = getSchoolId();
   const group = (await fetchAccessibleStudents(school, getUserId())).data!;
   const naps = (await fetchNapStatus(school, day)).data!;
-  const [asleep, awake] = group.filter(({ id }) => !naps.some((nap) => nap.student_id === id));
+  // The naps of PS A belong to another test: the backend is shared.
+  const [asleep, awake] = group.filter(
+    ({ id, class: { name } }) => name !== 'PS A' && !naps.some((nap) => nap.student_id === id),
+  );
   const start = columnsOf('nap', { ...NEW_ENTRY, text: 'Doudou' }, '13:00');
   await writeEntries([{ ...common(), ...start, student_id: asleep!.id }]);
   expect((await startNap(school, asleep!.id, day, '13:05', getUserId())).error).toBe(

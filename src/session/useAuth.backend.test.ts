@@ -17,7 +17,10 @@ test('each account is known by its role and family', async () => {
   for (const [email, [role, hasFamily]] of Object.entries(roles)) {
     await signIn(email, PASSWORD);
     const { profile, profileFresh, loading } = useAuth.getState();
-    expect({ role: getRole(), hasFamily: Boolean(profile?.family_id) }).toEqual({ role, hasFamily });
+    expect({ role: getRole(), hasFamily: Boolean(profile?.family_id) }).toEqual({
+      role,
+      hasFamily,
+    });
     expect({ profileFresh, loading }).toEqual({ profileFresh: true, loading: false });
     await signOut();
     expect(useAuth.getState()).toMatchObject({ session: null, profile: null, profileFresh: false });

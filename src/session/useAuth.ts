@@ -2,6 +2,7 @@ import { isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
 import { SESSION_KEY, supabase } from '@/data/client';
+import { fetchMessagingConfig } from '@/data/messages';
 import { done, type Result } from '@/data/result';
 import { APP_VERSION_RE } from '@/data/appUpdate';
 import { storage } from '@/device/storage';
@@ -203,18 +204,8 @@ function profileOf(
 }
 
 async function loadMessagingSwitches(schoolId: string, apply: (state: Partial<AuthState>) => void) {
-  const { data } = await supabase
-    .from('school_config')
-    .select('msg_parent_to_director, msg_parent_to_teacher')
-    .eq('school_id', schoolId)
-    .maybeSingle();
-  if (!data) return;
-  apply({
-    msgConfig: {
-      parentToDirector: data.msg_parent_to_director !== false,
-      parentToTeacher: data.msg_parent_to_teacher !== false,
-    },
-  });
+  const { data } = await fetchMessagingConfig(schoolId);
+  if (data) apply({ msgConfig: data });
 }
 
 export async function signOut(): Promise<void> {

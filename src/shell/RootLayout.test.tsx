@@ -1,5 +1,5 @@
 import { act, fireEvent } from '@testing-library/react-native';
-import { Stack } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { AppState, Linking, Text } from 'react-native';
 
@@ -12,12 +12,16 @@ import { useAuth } from '@/session/useAuth';
 import { Index } from './Index';
 import { useRecovery } from './recovery';
 import { RootLayout } from './RootLayout';
+import { ScreensLayout } from './ScreensLayout';
 
 jest.mock('@/device/biometrics', () => ({ authenticate: jest.fn() }));
 jest.mock('@/device/notifications', () => jest.requireActual('@/device/notifications.web'));
 jest.mock('@/device/secureStore', () => ({ secureStore: { getItem: jest.fn() } }));
 
-const page = (name: string) => () => <Text>{name}</Text>;
+const page = (name: string) =>
+  function Page() {
+    return <Text>{name}</Text>;
+  };
 const routes = {
   _layout: RootLayout,
   index: Index,
@@ -25,12 +29,18 @@ const routes = {
   onboarding: page('onboarding'),
   '(tabs)/_layout': () => <Stack />,
   '(tabs)/index': page('home'),
-  '(screens)/_layout': () => <Stack />,
+  '(screens)/_layout': ScreensLayout,
+  '(screens)/sieste': page('naps'),
   '(screens)/reset-password': page('reset password'),
 };
 
 const tokenFor = (sub: string) => `x.${btoa(JSON.stringify({ sub }))}.x`;
-const sessionFor = (id: string) => ({ access_token: tokenFor(id), user: { id } });
+const sessionFor = (id: string) => ({
+  access_token: tokenFor(id),
+  refresh_token: 'r',
+  expires_at: 4e9,
+  user: { id },
+});
 
 /** Starts the app for the person who was signed in last, if any. */
 async function start(signedIn?: string) {
@@ -73,6 +83,14 @@ test('a locked app opens for its owner only, and locks again when it was left', 
     await act(async () => changes.mock.calls.forEach(([, listener]) => listener(state)));
   }
   expect(screen.getByText('Norvela verrouillé')).toBeTruthy();
+});
+
+test('a screen that is not for the person gives way to the tabs below it', async () => {
+  await start('parent');
+  await act(async () => router.push('/(screens)/sieste'));
+  expect(screen).toHavePathname('/');
+  expect(screen.getByText('home')).toBeTruthy();
+  expect(router.canGoBack()).toBe(false);
 });
 
 const link = (id: string) =>

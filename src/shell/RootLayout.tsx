@@ -22,6 +22,7 @@ import { T } from '@/theme/tokens';
 import { ChangePasswordModal, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
+import { fetchFirstScreens } from './firstScreens';
 import { LockScreen } from './LockScreen';
 import { MaintenanceScreen } from './MaintenanceScreen';
 import { useNotificationTaps, usePushRegistration } from './push';
@@ -29,6 +30,7 @@ import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from '
 import { useAppLock } from './useAppLock';
 
 showWhileOpen();
+void fetchFirstScreens();
 
 const WATCHDOG_MS = 5000;
 
@@ -86,12 +88,12 @@ export function RootLayout() {
   useSessionLoad();
   useRecoveryLinks();
   usePushRegistration();
-  useNotificationTaps(signedIn && !loading);
   useCover(lock.locked || updateRequired);
 
   const waiting = loading || !lock.known || (stage === 'taking' && !signedIn);
   // From then on the routes stay: a sign-in only covers them.
   if (!waiting && !started) setStarted(true);
+  useNotificationTaps(signedIn && !waiting);
 
   if (signedIn && !waiting && maintenance.enabled) {
     return (

@@ -1,4 +1,5 @@
-import { Redirect, Stack, usePathname } from 'expo-router';
+import { Stack, usePathname, useRouter } from 'expo-router';
+import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { useAuth } from '@/session/useAuth';
@@ -16,7 +17,14 @@ export function ScreensLayout() {
   const screen = usePathname().split('/').at(-1) ?? '';
   const paddingBottom = useAndroidBottomInset();
 
-  if (!mayOpen(role, screen)) return <Redirect href="/(tabs)" />;
+  const router = useRouter();
+  const closed = !mayOpen(role, screen);
+
+  useEffect(() => {
+    if (closed) router.dismissTo('/(tabs)');
+  }, [closed, router]);
+
+  if (closed) return null;
   return (
     <Stack
       screenOptions={({ route }) => ({

@@ -119,7 +119,7 @@ describe('where the school wants the position', () => {
 
   test.each([
     [true, 40, "À l'école"],
-    [false, 1234, 'Hors zone · 1,2 km'],
+    [false, 1234, 'Hors zone · \u20661,2 km\u2069'],
   ])('it goes along, and the verdict is told (in the zone: %s)', async (in_zone, m, verdict) => {
     await open({ geo: true });
     clockStaff.mockResolvedValue(ok({ in_zone, distance_m: m }));

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { localDay, localTime, timeRange } from '@/data/day';
+import { localDay, localTime } from '@/data/day';
 import { errorText } from '@/data/errors';
 import type { Result } from '@/data/result';
 import {
@@ -14,6 +14,7 @@ import {
   fetchMyStaffToday,
   type GeoPointageConfig,
 } from '@/data/staffClock';
+import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -201,7 +202,7 @@ function faceOf({ arrivee, depart }: ClockDay, t: TFunction): Face {
     icon: 'checkmark-done',
     color: T.g,
     title: t('pointageStaff.journeeTerminee'),
-    line: timeRange(timeOf(arrivee), timeOf(depart)),
+    line: leftToRight(`${timeOf(arrivee)} → ${timeOf(depart)}`),
   };
 }
 
@@ -211,7 +212,7 @@ function zoneText({ in_zone, distance_m }: Verdict, t: TFunction) {
   if (in_zone === null) return t('pointageStaff.geoUnverified');
   return in_zone
     ? t('pointageStaff.geoInZone')
-    : t('pointageStaff.geoOutZone', { dist: formatDistance(distance_m) });
+    : t('pointageStaff.geoOutZone', { dist: leftToRight(formatDistance(distance_m)) });
 }
 
 const styles = StyleSheet.create({

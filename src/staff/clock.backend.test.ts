@@ -6,8 +6,7 @@ import { undoMinutes } from './clock';
 afterEach(() => signOut());
 
 test('a member clocks in once, and can take it back', async () => {
-  await signIn('secretaire@ecole.test', 'Ecole2027');
-  while ((await cancelMyLastClock()).error === null);
+  await signIn('younes.kettani@ecole.test', 'Ecole2027');
   expect((await clockStaff('arrivee')).data).toEqual({ in_zone: null, distance_m: null });
   expect((await clockStaff('arrivee')).error).toMatch('déjà pointée');
 

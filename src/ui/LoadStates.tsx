@@ -17,8 +17,11 @@ import { ErrorRetry } from './ErrorRetry';
 import { Skeleton } from './Skeleton';
 import type { Load } from './useLoad';
 
+/** Several loads that are drawn as one need no common `update`. */
+type Shown<T> = Omit<Load<T>, 'update'>;
+
 type States<T> = {
-  load: Load<T>;
+  load: Shown<T>;
   /** Blocks in the shape of the final layout. */
   skeleton: ReactNode;
   /** Shown when the answer was empty. */
@@ -52,7 +55,7 @@ export function LoadStates<T>({
   );
 }
 
-const pull = ({ refreshing, refresh }: Load<unknown>) => (
+const pull = ({ refreshing, refresh }: Shown<unknown>) => (
   <RefreshControl
     refreshing={refreshing}
     onRefresh={refresh}
@@ -83,7 +86,7 @@ export const LoadScroll = <T,>({
 
 type ListProps<Item> = Omit<FlatListProps<Item>, 'data' | 'refreshControl' | 'ListEmptyComponent'> &
   Pick<States<unknown>, 'skeleton' | 'empty'> & {
-    load: Load<unknown>;
+    load: Shown<unknown>;
     /** The rows to show: the loaded ones, or those that a search or a filter leaves. */
     data: readonly Item[] | undefined;
   };

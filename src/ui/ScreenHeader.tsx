@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -7,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { S, T } from '@/theme/tokens';
 
 import { Icon } from './Icon';
+import { useGoBack } from './useGoBack';
 
 type Props = {
   title: string;
@@ -19,10 +19,7 @@ type Props = {
 export function ScreenHeader({ title, onBack, right }: Props) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
-  const router = useRouter();
-
-  // A screen opened by a link has nothing behind it.
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const goBack = useGoBack();
 
   return (
     <View style={[styles.bar, { paddingTop: top + 6 }]}>

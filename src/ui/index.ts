@@ -32,6 +32,7 @@ export { PhotoPicker } from './PhotoPicker';
 export { Pills } from './Pills';
 export { ProgressRing } from './ProgressRing';
 export { ScreenHeader } from './ScreenHeader';
+export { SearchField } from './SearchField';
 export { SearchButton } from './search/SearchButton';
 export { useSchoolBrand } from './schoolBrand';
 export { Sec } from './Sec';

@@ -17,22 +17,28 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Only an active account counts as a caller: a blocked person with an open session is a stranger.
+-- Every row rule asks these helpers; in plpgsql their plans last for the connection, in SQL for one request.
 create function private.me() returns uuid
-language sql stable security definer set search_path = '' as $$
-  select id from private.accounts where auth_id = (select auth.uid()) and status = 'actif'
-$$;
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select id from private.accounts where auth_id = (select auth.uid()) and status = 'actif');
+end $$;
 
 create function private.my_school() returns uuid
-language sql stable security definer set search_path = '' as $$
-  select school_id from private.accounts where auth_id = (select auth.uid()) and status = 'actif'
-$$;
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select school_id from private.accounts where auth_id = (select auth.uid()) and status = 'actif');
+end $$;
 
 create function private.my_role() returns text
-language sql stable security definer set search_path = '' as $$
-  select private.plain(r.name)
-  from private.accounts a join public.roles r on r.id = a.role_id
-  where a.auth_id = (select auth.uid()) and a.status = 'actif'
-$$;
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (
+    select private.plain(r.name)
+    from private.accounts a join public.roles r on r.id = a.role_id
+    where a.auth_id = (select auth.uid()) and a.status = 'actif'
+  );
+end $$;
 
 create function private.is_direction() returns boolean
 language sql stable security definer set search_path = '' as $$
@@ -77,7 +83,9 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 create function private.my_classes() returns setof uuid
-language sql stable security definer set search_path = '' as $$
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return query
   select id from public.classes
   where school_id = (select private.my_school())
     and (select private.is_staff() and private.sees_all_classes())
@@ -87,18 +95,20 @@ language sql stable security definer set search_path = '' as $$
   union
   select class_id from public.students
   where family_id in (select private.my_families()) and (select private.is_parent())
-    and class_id is not null and status not in ('inactif', 'exclu')
-$$;
+    and class_id is not null and status not in ('inactif', 'exclu');
+end $$;
 
 create function private.reachable_students() returns setof uuid
-language sql stable security definer set search_path = '' as $$
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return query
   select id from public.students
   where school_id = (select private.my_school())
     and (select private.is_staff())
     and ((select private.sees_all_classes()) or class_id in (select private.my_classes()))
   union
-  select private.my_children()
-$$;
+  select private.my_children();
+end $$;
 
 create function private.school_now(school uuid) returns timestamp
 language sql stable security definer set search_path = '' as $$
@@ -153,6 +163,15 @@ begin
     perform private.deny();
   end if;
 end $$;
+
+-- The file ("bucket/path") behind a signed address of this project's own storage, else null: the school opens on its own
+-- phones what parents send. The token's issuer is the project's own address, and no caller can change it.
+create function private.signed_file(address text) returns text
+language sql stable set search_path = '' as $$
+  select substring(substr(address, length(home) + 1) from '^([^?]+)\?token=[A-Za-z0-9._-]+$')
+  from regexp_replace(auth.jwt() ->> 'iss', '/auth/v1$', '/storage/v1/object/sign/') home
+  where starts_with(address, home)
+$$;
 
 grant execute on all functions in schema private to authenticated;
 -- Triggers refuse the server functions too.

@@ -243,7 +243,9 @@ begin
   end if;
   select coalesce(jsonb_object_agg(key, value), '{}') into changes
   from jsonb_each(to_jsonb(new)) where value is distinct from to_jsonb(old) -> key;
-  if changes - allowed <> '{}' then
+  -- Everybody's phone loads the picture: it is a file of the school, not an address elsewhere.
+  if changes - allowed <> '{}'
+     or changes ->> 'avatar_url' <> '' and not private.may_read_file(changes ->> 'avatar_url') then
     perform private.deny();
   end if;
   account := jsonb_populate_record(account, changes);

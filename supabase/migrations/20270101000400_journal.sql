@@ -38,7 +38,8 @@ create table public.pe_daily_records (
 create index on public.pe_daily_records (school_id, date);
 create index on public.pe_daily_records (student_id, date);
 create index on public.pe_daily_records (student_id, created_at);
-create index on public.pe_daily_records (photo_url) where photo_url is not null;
+-- A hash only finds: the planner took a plain index here for a list of all photos, and read every year's.
+create index on public.pe_daily_records using hash (photo_url) where photo_url is not null;
 create index on public.pe_daily_records using gin (photo_urls) where photo_urls is not null;
 -- Arrivals of a month or a year are counted, and the latest photos shown, without reading the whole journal.
 create index pe_daily_records_arrivals on public.pe_daily_records (school_id, date, student_id)

@@ -64,7 +64,8 @@ create policy "staff read the authorisations, parents their children's" on publi
          and ((select private.is_staff()) or student_id in (select private.my_children())));
 create policy "parents authorise for their children" on public.pickup_authorizations
   for insert to authenticated
-  with check (created_by = (select auth.uid()) and student_id in (select private.my_children()));
+  with check (created_by = (select auth.uid()) and student_id in (select private.my_children())
+              and (photo_url is null or starts_with(private.signed_file(photo_url), 'pickup-photos/')));
 create policy "parents revoke what is still active" on public.pickup_authorizations
   for update to authenticated
   using (status = 'active' and student_id in (select private.my_children())) with check (status = 'revoked');

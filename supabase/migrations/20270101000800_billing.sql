@@ -97,6 +97,7 @@ create unique index invoices_one_per_child_and_period on public.invoices (studen
 create index on public.invoices (school_id, created_at);
 create index on public.invoices (family_id);
 create index on public.invoices (student_id);
+create index on public.invoices (school_id, status);
 
 create table public.invoice_lines (
   id               uuid primary key default gen_random_uuid(),
@@ -145,6 +146,7 @@ create table public.payments (
 create index on public.payments (invoice_id);
 create index on public.payments (family_id);
 create index on public.payments (school_id, payment_date);
+create index on public.payments (school_id, status);
 
 create table public.reminder_messages (
   id          uuid primary key default gen_random_uuid(),
@@ -590,11 +592,8 @@ create function public.rpc_declare_payment(
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  amount   numeric := round(p_amount_mad, 2);
-  -- The token's issuer is this project's own address, and no caller can change it.
-  receipts text := regexp_replace(auth.jwt() ->> 'iss', '/auth/v1$', '/storage/v1/object/sign/payment-receipts/')
-                   || format('payment-receipts/%s/%s_', p_school_id, p_invoice_id);
-  payment  uuid;
+  amount  numeric := round(p_amount_mad, 2);
+  payment uuid;
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_declared_by);
@@ -606,8 +605,8 @@ begin
   end if;
   perform private.check_payment(p_invoice_id, p_family_id, amount, p_method, true);
   if p_receipt_url <> ''
-     and not coalesce(starts_with(p_receipt_url, receipts)
-                      and substr(p_receipt_url, length(receipts) + 1) ~ '^\d+\.[A-Za-z0-9]+\?token=[A-Za-z0-9._-]+$',
+     and not coalesce(private.signed_file(p_receipt_url)
+                        ~ format('^payment-receipts/payment-receipts/%s/%s_\d+\.[A-Za-z0-9]+$', p_school_id, p_invoice_id),
                       false) then
     perform private.refuse('BAD_RECEIPT', 'Justificatif invalide');
   end if;
@@ -878,7 +877,7 @@ begin
     end if;
     select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
     from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
-    if total = 0 then
+    if total <= 0 then
       run.invoices_skipped := run.invoices_skipped + 1;
       continue;
     end if;
@@ -899,7 +898,7 @@ begin
   insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, total_amount, invoices_created,
                                         invoices_skipped, errors, triggered_by)
   values (p_school_id, p_period, p_dry_run, 'completed', started, run.total_amount, run.invoices_created,
-          run.invoices_skipped, run.errors, p_triggered_by);
+          run.invoices_skipped, run.errors, coalesce(p_triggered_by, private.me()));
   return jsonb_build_object('dry_run', p_dry_run, 'invoices_created', run.invoices_created,
                             'invoices_skipped', run.invoices_skipped, 'total_amount', run.total_amount,
                             'errors', run.errors);

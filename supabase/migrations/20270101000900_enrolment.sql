@@ -121,6 +121,7 @@ create function private.guard_dossier() returns trigger
 language plpgsql set search_path = '' as $$
 declare
   decision text[] := array['status', 'correction_message', 'updated_at'];
+  known    text[] := array[old.doc_carnet_sante, old.doc_carte_identite, old.doc_certificat_naissance] || old.doc_autres;
 begin
   if current_user <> 'authenticated' then
     return new;
@@ -129,6 +130,14 @@ begin
   if new.doc_photo_enfant is distinct from old.doc_photo_enfant and new.doc_photo_enfant is not null
      and not private.may_read_file(new.doc_photo_enfant) then
     perform private.deny();
+  end if;
+  if exists (
+    select
+    from unnest(array[new.doc_carnet_sante, new.doc_carte_identite, new.doc_certificat_naissance] || new.doc_autres) scan
+    where scan <> '' and array_position(known, scan) is null
+      and not coalesce(starts_with(private.signed_file(scan), 'documents/' || new.school_id || '/enrollment/'), false)
+  ) then
+    perform private.refuse('BAD_DOCUMENT', 'Document invalide');
   end if;
   if tg_op = 'INSERT' then
     return new;
@@ -197,7 +206,9 @@ begin
   insert into public.students (school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date,
                                gender, photo_url, pe_profile, documents, status)
   values (child.school_id, year, child.family_id, child.class_id, btrim(child.first_name), btrim(child.last_name),
-          child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'), child.documents,
+          child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'),
+          -- The whole staff reads this row, but not the scans: their addresses lose the token that opens them.
+          regexp_replace(child.documents::text, '\?token=[^"\\]*', '', 'g')::jsonb,
           case when is_billed then child.status else 'actif' end)
   returning id into student;
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
@@ -354,9 +365,6 @@ language sql security definer set search_path = '' as $$
                                                  null)
 $$;
 grant execute on function public.validate_dossier to authenticated;
-
--- Replaced when there are bookings: cancels the child's coming meals and childcare, but for what is paid.
-create function private.cancel_coming_bookings(student uuid) returns void language sql as '';
 
 -- The direction. The child keeps its class, family and file, and leaves every list; a parent without another child here
 -- can no longer sign in.

@@ -19,6 +19,7 @@ create table public.notifications (
     foreign key (school_id, user_id) references private.accounts (school_id, id) on delete cascade
 );
 create index on public.notifications (user_id, created_at desc);
+create index on public.notifications (user_id) where not is_read;
 create index on public.notifications (entity_id);
 
 alter table public.notifications enable row level security;

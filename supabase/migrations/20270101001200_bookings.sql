@@ -85,6 +85,7 @@ create table public.meal_reservations (
 create unique index meal_reservations_one_per_day on public.meal_reservations (student_id, date)
   where not cancelled and status <> 'annulee';
 create index on public.meal_reservations (school_id, date);
+create index on public.meal_reservations (week_booking_id);
 
 create table public.garde_slots (
   id          uuid primary key default gen_random_uuid(),
@@ -130,6 +131,7 @@ create table public.garde_reservations (
 create unique index garde_reservations_one_per_slot on public.garde_reservations (student_id, garde_slot_id, date)
   where status in ('en_attente', 'confirmee');
 create index on public.garde_reservations (school_id, date);
+create index on public.garde_reservations (student_id, date);
 create index on public.garde_reservations (garde_slot_id, date);
 
 alter table public.menus enable row level security;
@@ -307,7 +309,7 @@ language sql security definer set search_path = '' as $$
 $$;
 
 -- For a child that leaves: everything from tomorrow on, but for what is paid and for a week that has begun.
-create or replace function private.cancel_coming_bookings(student uuid) returns void
+create function private.cancel_coming_bookings(student uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   today date := (select private.school_today(school_id) from public.students where id = student);
@@ -433,7 +435,8 @@ end $$;
 grant execute on function public.rpc_request_meal_reservation to authenticated;
 
 -- The child's parent, or staff. Confirmed and billed at once, unless the school wants to answer a parent itself. The
--- price is the school's: another one than the caller was shown refuses with PRICE_CHANGED.
+-- price is the school's: another one than the caller was shown refuses with PRICE_CHANGED. So is the school year: the
+-- one that is active.
 create function public.create_occasional_meal_and_bill(
   p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_date date, p_reserved_by uuid,
   p_amount numeric, p_method text default 'especes'

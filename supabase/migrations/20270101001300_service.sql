@@ -131,10 +131,10 @@ declare
   paths  text[] := '{}';
 begin
   for school, task in
-    select id, name
-    from public.schools,
+    select s.id, job.name
+    from public.schools s,
          unnest(array['late', 'reminders', 'invoicing', 'supplies', 'moments']) with ordinality job (name, place)
-    order by schools.created_at, id, place
+    order by s.created_at, s.id, job.place
   loop
     begin
       insert into private.job_runs (school_id, job, day) values (school, task, private.school_today(school))

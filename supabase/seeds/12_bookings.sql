@@ -59,11 +59,12 @@ join public.families f on f.id = s.family_id
 join public.garde_slots slot on slot.school_id = s.school_id and slot.name = slot_name
 join weekday on place = day;
 select private.confirm_garde(id) from public.garde_reservations
-where student_id not in (pg_temp.id(7, 28), pg_temp.id(7, 16)) and (student_id <> pg_temp.id(7, 2) or date < current_date);
+where student_id not in (pg_temp.id(7, 28), pg_temp.id(7, 16))
+  and (student_id <> pg_temp.id(7, 2) or date < private.school_today(school_id));
 
 insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, status)
 select s.school_id, s.id, s.family_id, date, coalesce(f.parent_user_id, pg_temp.id(4, 2)), 'en_attente'
-from (values (2, -3), (2, 0), (2, 3), (3, -1), (3, 0), (4, 0), (8, 0), (12, 0), (20, 1), (24, 1)) booking (number, day)
+from (values (2, -3), (2, 0), (2, 3), (3, -1), (4, 0), (8, 0), (12, 0), (20, 1), (24, 1)) booking (number, day)
 join public.students s on s.id = pg_temp.id(7, number)
 join public.families f on f.id = s.family_id
 join weekday on place = day;

@@ -386,9 +386,21 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
     })
     .throwOnError();
   assert.deepEqual(await run('2060-03'), result(2, 0, 1649 + 300));
+
+  // Free of charge is no invoice, also where the reduction is rounded up: 500.50 - 501.
+  await otherDirection
+    .from('level_fees')
+    .update({ amount_mad: 500.5 })
+    .eq('fee_type_id', fee('Cantine'))
+    .throwOnError();
+  await otherDirection
+    .from('reductions')
+    .insert({ ...common, name: 'G', type: 'pourcentage', value: 100 })
+    .throwOnError();
+  assert.deepEqual(await run('2060-04'), result(0, 2, 0));
   const { data: runs } = await otherDirection
     .from('auto_invoice_runs')
     .select('period, dry_run')
     .throwOnError();
-  assert.equal(runs.length, 5);
+  assert.equal(runs.length, 6);
 });

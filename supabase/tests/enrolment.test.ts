@@ -190,6 +190,50 @@ test('a file is corrected, validated once, and closed for good', async () => {
   );
 });
 
+test('scans are our own files, which the office opens and a teacher does not', async () => {
+  const scans = (client: typeof direction) => client.storage.from('documents');
+  const path = `${school}/enrollment/k/1_cin.jpg`;
+  await scans(otherParent).upload(path, Buffer.from('x'), { contentType: 'image/jpeg' });
+  const address = (await scans(otherParent).createSignedUrl(path, 60)).data!.signedUrl;
+  const apply = (scan: string) =>
+    otherParent
+      .from('enrollment_dossiers')
+      .insert({
+        school_id: school,
+        family_id: id(6, 2),
+        submitted_by: user(102),
+        status: 'soumis',
+        child_first_name: 'Salma',
+        child_last_name: 'Amrani',
+        doc_carte_identite: scan,
+      })
+      .select('id')
+      .single();
+  const { data: dossier } = await apply(address).throwOnError();
+  const strange = address.replace(backend.url, 'https://stranger.example');
+  assert.equal(refusal(await apply(strange)), 'BAD_DOCUMENT');
+  const more = { doc_autres: [address, strange] };
+  assert.equal(refusal(await change(otherParent, dossier.id, more)), 'BAD_DOCUMENT');
+
+  await direction
+    .rpc('validate_dossier', {
+      p_dossier_id: dossier.id,
+      p_class_id: id(3, 1),
+      p_validated_by: user(1),
+    })
+    .throwOnError();
+  const { data: salma } = await teacher
+    .from('students')
+    .select('documents')
+    .eq('first_name', 'Salma')
+    .eq('class_id', id(3, 1))
+    .single()
+    .throwOnError();
+  const { carte_identite: kept } = salma.documents as { carte_identite: string };
+  assert.ok(kept.endsWith(path));
+  assert.deepEqual([(await fetch(address)).status, (await fetch(kept)).status], [200, 400]);
+});
+
 test('parents write their own files, and the direction alone decides on them', async () => {
   const apply = (client: typeof direction, family: number, by: number, status = 'soumis') =>
     client

@@ -90,6 +90,8 @@ test('members change their own card, the direction everybody else’s too', asyn
   };
   assert.equal(await change(teacher, 4, { phone: '0600000000', civility: 'Mme' }), 1);
   assert.equal(await change(teacher, 4, { access_scope: 'all' }), 'ACCESS_DENIED');
+  const strange = { avatar_url: 'https://stranger.example/a.jpg' };
+  assert.equal(await change(teacher, 4, strange), 'ACCESS_DENIED');
   assert.equal(await change(teacher, 5, { phone: '0600000000' }), 'ACCESS_DENIED');
   assert.equal(await change(direction, 5, { phone: '0600000000', access_scope: 'assigned' }), 1);
   assert.equal(await change(direction, 5, { email: 'x@ecole.test' }), 'ACCESS_DENIED');

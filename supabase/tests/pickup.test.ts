@@ -18,10 +18,15 @@ before(async () => {
 });
 after(() => backend.close());
 
-const authorise = (client: typeof teacher, number: number, name: string) =>
+const authorise = (client: typeof teacher, number: number, name: string, photo?: string) =>
   client
     .from('pickup_authorizations')
-    .insert({ school_id: school, student_id: child(number), authorized_name: name })
+    .insert({
+      school_id: school,
+      student_id: child(number),
+      authorized_name: name,
+      photo_url: photo,
+    })
     .select()
     .single();
 const statuses = async (number: number) => {
@@ -56,6 +61,16 @@ test('parents authorise for their own children, and take back only what is activ
   assert.equal(await set(parent, 'used'), '42501');
   assert.equal(await set(parent, 'revoked'), 1);
   assert.equal(await set(parent, 'revoked'), 0);
+});
+
+test('the photo that the door opens is a file of ours', async () => {
+  const photos = parent.storage.from('pickup-photos');
+  const path = `${school}/pickup/Voisine_Adam_2026-12-01_16h30.jpg`;
+  await photos.upload(path, Buffer.from('x'), { contentType: 'image/jpeg' });
+  const address = (await photos.createSignedUrl(path, 60)).data!.signedUrl;
+  const strange = address.replace(backend.url, 'https://stranger.example');
+  assert.equal((await authorise(parent, 2, 'Voisine', strange)).error?.code, '42501');
+  await authorise(parent, 2, 'Voisine', address).throwOnError();
 });
 
 test('a hand-over is recorded whole or not at all', async () => {

@@ -74,7 +74,7 @@ export const ChildRow = memo(function ChildRow({
           accessibilityRole="button"
           accessibilityLabel={`${t('pointage.pointer')} ${name}`}
           disabled={writing}
-          hitSlop={{ top: 12, bottom: 12, right: 12 }}
+          hitSlop={{ top: 12, bottom: 12 }}
           onPress={() => onAsk('arrival', child)}
           style={({ pressed }) => [styles.checkIn, (pressed || writing) && styles.pressed]}
         >
@@ -103,7 +103,7 @@ export const ChildRow = memo(function ChildRow({
           accessibilityRole="button"
           accessibilityLabel={t('pointage.departDe', { name: child.first_name })}
           disabled={writing}
-          hitSlop={{ top: 10, bottom: 10, right: 12 }}
+          hitSlop={{ top: 12, bottom: 12 }}
           onPress={() => onAsk('departure', child)}
           style={({ pressed }) => [styles.checkOut, (pressed || writing) && styles.pressed]}
         >

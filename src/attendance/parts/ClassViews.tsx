@@ -27,10 +27,11 @@ type Props = {
   today: string;
   view: ClassView;
   onChangeClass: () => void;
+  reloadClasses: () => void;
 };
 
 /** One class's day. Another class is another one of these, so nothing of the first stays behind. */
-export function ClassViews({ open, today, view, onChangeClass }: Props) {
+export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const door = useClassDay(open?.id, today);
@@ -49,11 +50,15 @@ export function ClassViews({ open, today, view, onChangeClass }: Props) {
   if (view === 'history') return <HistoryView load={door.load} />;
   if (view === 'stats') return <StatsView load={door.load} today={today} onOpen={openChild} />;
 
+  const refresh = () => {
+    reloadClasses();
+    door.load.refresh();
+  };
   const mayCancel = isDirection(getRole());
   return (
     <>
       <LoadList
-        load={door.load}
+        load={{ ...door.load, refresh }}
         data={data?.days}
         keyExtractor={({ child }) => child.id}
         contentContainerStyle={styles.content}
@@ -147,7 +152,7 @@ const styles = StyleSheet.create({
   change: { fontSize: 14, fontWeight: '600', color: T.blue },
   counters: { flexDirection: 'row', gap: 8, marginTop: 10, marginHorizontal: 16 },
   counter: { flex: 1, alignItems: 'center', paddingVertical: 8, borderRadius: R.cell },
-  count: { fontSize: 24, lineHeight: 30, fontWeight: '800' },
+  count: { minHeight: 30, fontSize: 24, lineHeight: 30, fontWeight: '800' },
   countLabel: { fontSize: 12, color: T.secondary },
   title: { marginTop: 16, marginBottom: 0 },
 });

@@ -28,7 +28,7 @@ export function StatsView({ load, today, onOpen }: Props) {
             <KpiCard
               icon="pie-chart-outline"
               value={presenceRate(days)}
-              label={`${t('pointage.tauxPresence')}\n${t('pointage.cetteSemaine')}`}
+              label={`${t('pointage.tauxPresence')}\n${t('common.today')}`}
               color={T.green}
               bg={`${T.green}15`}
             />

@@ -2,7 +2,7 @@ import { format } from 'date-fns';
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchAlbums } from '@/data/albums';
 import { fetchAccessibleClasses } from '@/data/classes';
@@ -10,7 +10,16 @@ import { failed, ok } from '@/data/result';
 import { getDateLocale } from '@/i18n';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, EmptyState, Icon, LoadList, Pills, SkeletonBox, useLoad } from '@/ui';
+import {
+  AnimatedPress,
+  EmptyState,
+  Icon,
+  LoadList,
+  Pills,
+  SearchField,
+  SkeletonBox,
+  useLoad,
+} from '@/ui';
 
 async function fetchShelf() {
   const classes = await fetchAccessibleClasses(getSchoolId(), getUserId());
@@ -69,27 +78,12 @@ export function AlbumBrowser({ onOpen }: { onOpen: (album: Album) => void }) {
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         <View style={styles.head}>
-          <View style={styles.search}>
-            <Icon name="search" size={18} color={T.placeholder} />
-            <TextInput
-              accessibilityLabel={t('common.search')}
-              placeholder={t('common.search')}
-              placeholderTextColor={T.placeholder}
-              value={search}
-              onChangeText={setSearch}
-              style={styles.input}
-            />
-            {search !== '' && (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('common.delete')}
-                hitSlop={12}
-                onPress={() => setSearch('')}
-              >
-                <Icon name="close-circle" size={18} color={T.g3} />
-              </Pressable>
-            )}
-          </View>
+          <SearchField
+            placeholder={t('common.search')}
+            value={search}
+            onChangeText={setSearch}
+            boxStyle={styles.search}
+          />
           <Pills items={filters} selected={shown} onChange={setShown} scrollable />
         </View>
       }
@@ -140,16 +134,7 @@ const AlbumCard = ({ album, onPress }: { album: Album; onPress: () => void }) =>
 const styles = StyleSheet.create({
   list: { gap: 12, paddingVertical: 12 },
   head: { gap: 12 },
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    marginHorizontal: 16,
-    paddingHorizontal: 12,
-    borderRadius: R.cell,
-    backgroundColor: T.card,
-  },
-  input: { flex: 1, minHeight: 44, fontSize: 16, color: T.label },
+  search: { marginHorizontal: 16 },
   row: { flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
   // A single album in the last row keeps to its half.
   card: {

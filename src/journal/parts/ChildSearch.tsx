@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { isRTL } from '@/device/direction';
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { R, S, T } from '@/theme/tokens';
-import { Avatar, Icon, initialsOf, LoadStates, SkeletonCell, useLoad } from '@/ui';
+import { Avatar, Icon, initialsOf, LoadStates, SearchField, SkeletonCell, useLoad } from '@/ui';
 
 import { childrenNamed, fetchMyChildren } from '../journalDay';
 
@@ -21,30 +20,13 @@ export function ChildSearch({ onOpen }: { onOpen: (child: Student) => void }) {
 
   return (
     <>
-      <View style={styles.box}>
-        <Icon name="search" size={18} color={T.placeholder} />
-        <TextInput
-          accessibilityLabel={t('journal.rechercherEnfant')}
-          autoCorrect={false}
-          placeholder={t('journal.rechercherEnfant')}
-          placeholderTextColor={T.placeholder}
-          returnKeyType="search"
-          value={query}
-          onChangeText={setQuery}
-          onFocus={() => setUsed(true)}
-          style={styles.input}
-        />
-        {typed && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('search.clear')}
-            hitSlop={13}
-            onPress={() => setQuery('')}
-          >
-            <Icon name="close-circle" size={18} color={T.g3} />
-          </Pressable>
-        )}
-      </View>
+      <SearchField
+        placeholder={t('journal.rechercherEnfant')}
+        value={query}
+        onChangeText={setQuery}
+        onFocus={() => setUsed(true)}
+        boxStyle={styles.box}
+      />
       {typed && (
         <View style={styles.hits}>
           <LoadStates load={children} skeleton={<SkeletonCell last hasAvatar />}>
@@ -98,23 +80,7 @@ const Hit = ({ child, first, onPress }: HitProps) => (
 );
 
 const styles = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    marginHorizontal: 16,
-    paddingHorizontal: 12,
-    borderRadius: R.cell,
-    backgroundColor: T.card,
-  },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: 48,
-    fontSize: 16,
-    color: T.label,
-    textAlign: isRTL ? 'right' : 'left',
-  },
+  box: { marginHorizontal: 16 },
   hits: {
     marginHorizontal: 16,
     marginTop: 8,

@@ -24,6 +24,9 @@ type Props = {
   onEnd: (places: { child: Student; nap: Nap }[], quality: string) => void;
 };
 
+/** What changes its place on the board is seen moving. */
+export const MOVING = LinearTransition.duration(200);
+
 /** A child on the nap board, and the one thing that can happen next. */
 export const NapRow = memo(function NapRow({
   child,
@@ -40,9 +43,9 @@ export const NapRow = memo(function NapRow({
   const sleeping = nap && !nap.nap_end;
   const asked = sleeping && waking;
   return (
-    <Animated.View layout={LinearTransition.duration(200)} style={styles.card}>
+    <Animated.View layout={MOVING} style={styles.card}>
       <View style={styles.row}>
-        <Avatar uri={child.photo_url} initials={initialsOf(child)} size={48} color={color} />
+        <Avatar uri={child.photo_url} initials={initialsOf(child)} size={44} color={color} />
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
             {name}
@@ -88,13 +91,16 @@ export const NapRow = memo(function NapRow({
   );
 });
 
+/** "< 1 min" on one line, and in this order among Arabic words. */
+const together = (duration: string) => `\u2066${duration.replaceAll(' ', '\u00a0')}\u2069`;
+
 function Running({ start }: { start: string }) {
   const { t } = useTranslation();
   const now = useNow(localTime);
   return (
     <Text style={styles.running}>
       {`${t('journal.dortDepuis', { time: start })} · `}
-      <Text style={styles.duration}>{calcDuration(start, now)}</Text>
+      <Text style={styles.duration}>{together(calcDuration(start, now))}</Text>
     </Text>
   );
 }
@@ -110,7 +116,7 @@ function Finished({ nap }: { nap: Nap }) {
   return (
     <View style={styles.finished}>
       <Text style={styles.range}>
-        {`${t('journal.plageHoraire', { start, end })} · ${calcDuration(start, end)}`}
+        {`${t('journal.plageHoraire', { start, end })} · ${together(calcDuration(start, end))}`}
       </Text>
       {quality && (
         <Text
@@ -125,11 +131,18 @@ function Finished({ nap }: { nap: Nap }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: R.card, backgroundColor: T.card },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 80, padding: 12 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 72,
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+  },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
-  running: { fontSize: 15, lineHeight: 21, color: T.indigo, fontVariant: ['tabular-nums'] },
-  duration: { fontWeight: '800' },
+  running: { fontSize: 14, lineHeight: 21, color: T.indigo, fontVariant: ['tabular-nums'] },
+  duration: { fontSize: 15, fontWeight: '800' },
   finished: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
   range: { fontSize: 14, color: T.placeholder, fontVariant: ['tabular-nums'] },
   badge: {
@@ -153,7 +166,7 @@ const styles = StyleSheet.create({
   waiting: { opacity: 0.5 },
   label: { fontSize: 16, fontWeight: '700', color: T.card },
   lightLabel: { color: T.indigo },
-  qualities: { flexDirection: 'row', gap: 8, paddingHorizontal: 12, paddingBottom: 12 },
+  qualities: { flexDirection: 'row', gap: 8, paddingHorizontal: 10, paddingBottom: 10 },
   quality: {
     flex: 1,
     minHeight: 60,

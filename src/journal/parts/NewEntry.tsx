@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 
@@ -44,6 +44,7 @@ export function NewEntry({ type, studentId }: Props) {
   const saving = useSave();
   const photos = usePhotos(MAX_PHOTOS, saving.setProblem);
   const isPhoto = type === 'photo';
+  const change = (values: Partial<Entry>) => setEntry((now) => ({ ...now, ...values }));
 
   const ready =
     childIds.length > 0 &&
@@ -77,93 +78,88 @@ export function NewEntry({ type, studentId }: Props) {
     return { error: problemOf(failures, childIds.length) };
   }
 
-  const header = (
-    <ScreenHeader
-      title={t(JOURNAL_TYPES[type].title)}
-      right={
-        view === 'albums' && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('search.items.albumNew')}
-            hitSlop={12}
-            onPress={() => router.push('/(screens)/album-new')}
-          >
-            <Icon name="add" size={26} color={T.blue} />
-          </Pressable>
-        )
-      }
-    />
-  );
-  const views = isPhoto && (
-    <View style={styles.views}>
-      <SegCtrl
-        items={[
-          { id: 'capture', label: t('journal.photo') },
-          { id: 'albums', label: t('profil.albumsPhotos') },
-        ]}
-        active={view}
-        onChange={setView}
+  // Kept as it is while a text is typed: a class is a long list to draw.
+  const children = useMemo(
+    () => (
+      <ClassChildList
+        variant="journal"
+        multi={!isForOneChild(type)}
+        selected={childIds}
+        onChange={setChildIds}
+        initialStudentId={studentId}
       />
-    </View>
+    ),
+    [type, childIds, studentId],
   );
-
-  if (view === 'albums') {
-    return (
-      <>
-        {header}
-        {views}
+  const inAlbums = view === 'albums';
+  return (
+    <>
+      <ScreenHeader
+        title={t(JOURNAL_TYPES[type].title)}
+        right={
+          inAlbums && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('search.items.albumNew')}
+              hitSlop={12}
+              onPress={() => router.push('/(screens)/album-new')}
+            >
+              <Icon name="add" size={26} color={T.blue} />
+            </Pressable>
+          )
+        }
+      />
+      {isPhoto && (
+        <View style={styles.views}>
+          <SegCtrl
+            items={[
+              { id: 'capture', label: t('journal.photo') },
+              { id: 'albums', label: t('profil.albumsPhotos') },
+            ]}
+            active={view}
+            onChange={setView}
+          />
+        </View>
+      )}
+      {inAlbums && (
         <AlbumBrowser
           onOpen={({ id, title }) =>
             router.push({ pathname: '/(screens)/album', params: { id, title } })
           }
         />
-      </>
-    );
-  }
-  return (
-    <>
-      {header}
-      {views}
-      <FormScroll
-        inert={saving.state !== 'ready'}
-        footer={
-          <SaveFooter
-            saving={saving}
-            photos={photos}
-            ready={ready}
-            onSave={() => saving.save(write)}
-          />
-        }
-      >
-        {isPhoto && (
-          <View style={styles.photos}>
-            <PhotoPicker photos={photos} />
-          </View>
-        )}
-        <ClassChildList
-          variant="journal"
-          multi={!isForOneChild(type)}
-          selected={childIds}
-          onChange={setChildIds}
-          initialStudentId={studentId}
-        />
-        <EntryFields
-          type={type}
-          entry={entry}
-          onChange={(change) => setEntry((now) => ({ ...now, ...change }))}
-        />
-        <Field title={t('journal.heure')}>
-          <TimePicker value={time} onChange={setTime} />
-        </Field>
-        {HAS_NOTE.includes(type) && (
-          <TextField
-            title={t(isPhoto ? 'journal.legende' : 'journal.note')}
-            value={entry.text}
-            onChangeText={(text) => setEntry((now) => ({ ...now, text }))}
-            placeholder={t('journal.facultatif')}
-          />
-        )}
-      </FormScroll>
+      )}
+      <View style={inAlbums ? styles.hidden : styles.page}>
+        <FormScroll
+          inert={saving.state !== 'ready'}
+          footer={
+            <SaveFooter
+              saving={saving}
+              photos={photos}
+              ready={ready}
+              onSave={() => saving.save(write)}
+            />
+          }
+        >
+          {isPhoto && (
+            <View style={styles.photos}>
+              <PhotoPicker photos={photos} />
+            </View>
+          )}
+          {children}
+          <EntryFields type={type} entry={entry} onChange={change} />
+          <Field title={t('journal.heure')}>
+            <TimePicker value={time} onChange={setTime} />
+          </Field>
+          {HAS_NOTE.includes(type) && (
+            <TextField
+              title={t(isPhoto ? 'journal.legende' : 'journal.note')}
+              value={entry.text}
+              onChangeText={(text) => change({ text })}
+              placeholder={t('journal.facultatif')}
+            />
+          )}
+        </FormScroll>
+      </View>
     </>
   );
 }
@@ -171,6 +167,8 @@ export function NewEntry({ type, studentId }: Props) {
 const HAS_NOTE: EntryType[] = ['bottle', 'meal', 'nap', 'diaper', 'photo'];
 
 const styles = StyleSheet.create({
+  page: { flex: 1 },
+  hidden: { display: 'none' },
   views: { paddingHorizontal: 16, paddingTop: 12 },
   photos: { paddingTop: 16 },
 });

@@ -1,29 +1,37 @@
-import { type ComponentProps, memo } from 'react';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet } from 'react-native';
 
 import { R } from '@/theme/tokens';
 import { TL } from '@/ui';
 
-type Props = ComponentProps<typeof TL> & {
-  id: string;
-  first: boolean;
-  onOpen: (id: string) => void;
-};
+import type { DayRecord } from '../journalDay';
+import { describeJournalRecord, hourMinute, journalIcon, journalTitle } from '../vocabulary';
 
-/** Takes texts, not the record: a reload then draws only the rows that read differently. */
-export const TimelineRow = memo(function TimelineRow({ id, first, onOpen, ...line }: Props) {
+type Props = { record: DayRecord; first: boolean; last: boolean; onOpen: (id: string) => void };
+
+/** An entry in the journal of the day. */
+export const TimelineRow = memo(function TimelineRow({ record, first, last, onOpen }: Props) {
+  const { t } = useTranslation();
+  const { first_name, last_name } = record.student;
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => onOpen(id)}
+      onPress={() => onOpen(record.id)}
       style={({ pressed }) => [
         styles.row,
         first && styles.first,
-        line.last && styles.last,
+        last && styles.last,
         pressed && styles.pressed,
       ]}
     >
-      <TL {...line} />
+      <TL
+        time={hourMinute(record.time)}
+        title={`${journalTitle(record, t)} · ${first_name} ${last_name}`}
+        detail={describeJournalRecord(record, t)}
+        last={last}
+        {...journalIcon(record)}
+      />
     </Pressable>
   );
 });

@@ -13,6 +13,7 @@ import { R, T } from '@/theme/tokens';
 import { AnimatedPress } from '../AnimatedPress';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
+import { SearchField } from '../SearchField';
 import { clearRecents, getRecents, pushRecent } from './recents';
 import { buildSearchEngine, searchSections } from './searchEngine';
 import type { SearchEntry, SearchRole } from './searchIndex';
@@ -76,32 +77,15 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
     >
       <View style={[styles.screen, { paddingTop: insets.top + 8 }]}>
         <View style={[styles.top, row]}>
-          <View style={[styles.box, row]}>
-            <Icon name="search" size={18} color={T.placeholder} />
-            <TextInput
-              ref={input}
-              accessibilityLabel={t('search.placeholder')}
-              autoCapitalize="none"
-              autoCorrect={false}
-              placeholder={t('search.placeholder')}
-              placeholderTextColor={T.placeholder}
-              returnKeyType="search"
-              submitBehavior="submit"
-              style={[styles.input, text]}
-              value={query}
-              onChangeText={setQuery}
-            />
-            {query !== '' && (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('search.clear')}
-                hitSlop={13}
-                onPress={() => setQuery('')}
-              >
-                <Icon name="close-circle" size={18} color={T.g3} />
-              </Pressable>
-            )}
-          </View>
+          <SearchField
+            ref={input}
+            placeholder={t('search.placeholder')}
+            submitBehavior="submit"
+            value={query}
+            onChangeText={setQuery}
+            style={text}
+            boxStyle={[styles.box, row]}
+          />
           <Pressable
             accessibilityRole="button"
             hitSlop={12}
@@ -180,17 +164,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingBottom: 8,
   },
-  box: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    minHeight: 44,
-    paddingHorizontal: 12,
-    borderRadius: R.cell,
-    backgroundColor: T.card,
-  },
-  input: { flex: 1, minWidth: 0, paddingVertical: 8, fontSize: 16, color: T.label },
+  box: { flex: 1 },
   pressed: { opacity: 0.5 },
   link: { fontSize: 16, color: T.blue },
   header: {

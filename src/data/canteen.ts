@@ -1,0 +1,274 @@
+import { supabase } from './client';
+import type { Tables, TablesInsert } from './database.types';
+import { bytesOf } from './files';
+import { type Answered, changed, done, mapped, record, type Result, wrap } from './result';
+import { configGroup, readConfig } from './schoolConfig';
+
+export const [fetchCantineConfig, updateCantineConfig] = configGroup(
+  'cantine_occasionnel_prix',
+  'cantine_reservation_deadline',
+  'cantine_auto_confirm',
+  'cantine_menu_mode',
+  'cantine_occasional_enabled',
+);
+export type CantineConfig = Answered<typeof fetchCantineConfig>;
+
+export type MenuMode = 'tableau' | 'image';
+
+export const fetchCantineMenuMode = (schoolId: string): Promise<Result<MenuMode>> =>
+  mapped(readConfig(schoolId, ['cantine_menu_mode']), (config) =>
+    config?.cantine_menu_mode === 'image' ? 'image' : 'tableau',
+  );
+
+export type DayMenu = Tables<'menus'>;
+
+export const fetchMenusByWeek = (schoolId: string, from: string, to: string) =>
+  wrap(
+    supabase
+      .from('menus')
+      .select()
+      .eq('school_id', schoolId)
+      .gte('date', from)
+      .lte('date', to)
+      .order('date'),
+  );
+
+export const upsertMenu = (menu: TablesInsert<'menus'>) =>
+  wrap(
+    supabase
+      .from('menus')
+      .upsert({ ...menu, updated_at: new Date().toISOString() }, { onConflict: 'school_id,date' })
+      .select()
+      .single(),
+  );
+
+export const deleteMenu = (menuId: string, schoolId: string): Promise<Result<null>> =>
+  mapped(
+    changed(
+      supabase.from('menus').delete().eq('id', menuId).eq('school_id', schoolId).select('id'),
+    ),
+    () => null,
+  );
+
+/** Shows the menus of these days to the parents, or hides them again. */
+export const publishMenuWeek = (
+  schoolId: string,
+  from: string,
+  to: string,
+  published = true,
+): Promise<Result<null>> =>
+  mapped(
+    changed(
+      supabase
+        .from('menus')
+        .update({ is_published: published, updated_at: new Date().toISOString() })
+        .eq('school_id', schoolId)
+        .gte('date', from)
+        .lte('date', to)
+        .select('id'),
+    ),
+    () => null,
+  );
+
+const files = () => supabase.storage.from('cantine-menus');
+
+/** Rows keep a file's path; older ones a full address, which is shown as it stands. */
+const isAddress = (value: string) => value.startsWith('http');
+
+export const resolveCantineMenuUrl = (value: string | null | undefined): string | null => {
+  if (!value || value.startsWith('file://')) return null;
+  return isAddress(value) ? value : files().getPublicUrl(value).data.publicUrl;
+};
+
+export const fetchMenuImage = (schoolId: string, weekStart: string) =>
+  wrap(
+    supabase
+      .from('cantine_menu_images')
+      .select()
+      .eq('school_id', schoolId)
+      .eq('week_start', weekStart)
+      .maybeSingle(),
+  );
+
+/** Answers the path that the week's row stores. */
+export async function uploadCantineMenuImage(
+  schoolId: string,
+  base64: string,
+  weekStart: string,
+): Promise<Result<string>> {
+  const path = `${schoolId}/${weekStart}_${Date.now()}.jpg`;
+  return mapped(
+    wrap(
+      files().upload(path, bytesOf(base64), {
+        contentType: 'image/jpeg',
+        cacheControl: '3600',
+        upsert: true,
+      }),
+    ),
+    () => path,
+  );
+}
+
+export const upsertMenuImage = (
+  image: Pick<
+    TablesInsert<'cantine_menu_images'>,
+    'school_id' | 'week_start' | 'image_url' | 'uploaded_by'
+  >,
+) =>
+  done(
+    supabase
+      .from('cantine_menu_images')
+      .upsert(
+        { ...image, updated_at: new Date().toISOString() },
+        { onConflict: 'school_id,week_start' },
+      ),
+  );
+
+/** A file that stays is no harm. */
+export async function removeCantineMenuFile(value: string | null | undefined): Promise<void> {
+  if (value && !isAddress(value)) await files().remove([value]);
+}
+
+export async function deleteMenuImage(schoolId: string, weekStart: string): Promise<Result<null>> {
+  const image = await changed(
+    supabase
+      .from('cantine_menu_images')
+      .delete()
+      .eq('school_id', schoolId)
+      .eq('week_start', weekStart)
+      .select('image_url'),
+  );
+  if (image.error === null) await removeCantineMenuFile(image.data.image_url);
+  return mapped(Promise.resolve(image), () => null);
+}
+
+export type MealReservation = Tables<'meal_reservations'>;
+
+/** What the server knows about one child's meals. */
+export type CantineBookingContext = {
+  lunch_subscriber: boolean;
+  subscriptions: { kind: 'lunch' | 'breakfast' | 'snack'; subscribed: boolean }[];
+  day_enabled: boolean;
+  week_enabled: boolean;
+  day_price: number;
+  week_price: number | null;
+  auto_confirm: boolean;
+  billing_visible: boolean;
+  /** 1 for Monday to 7 for Sunday. */
+  open_days: number[];
+  /** The first day that a parent may still book. */
+  min_parent_date: string;
+  deadline: '12h' | '24h' | '48h';
+  student_active: boolean;
+  year_start: string | null;
+  year_end: string | null;
+  week_bookings: {
+    id: string;
+    week_start: string;
+    status: 'en_attente' | 'confirmee';
+    days: string[];
+    price: number;
+    invoice_id: string | null;
+    invoice_status: string | null;
+  }[];
+};
+
+export const fetchCantineBookingContext = (studentId: string) =>
+  record<CantineBookingContext>(
+    supabase.rpc('get_cantine_booking_context', { p_student_id: studentId }),
+  );
+
+/** All these weeks, told by their Mondays, or none. */
+export const bookMealWeeks = (studentId: string, weekStarts: string[]) =>
+  record<{ status: 'en_attente' | 'confirmee' }>(
+    supabase.rpc('rpc_book_meal_weeks', { p_student_id: studentId, p_week_starts: weekStarts }),
+  );
+
+export const cancelMealWeek = (bookingId: string) =>
+  done(supabase.rpc('rpc_cancel_meal_week', { p_booking_id: bookingId }));
+
+export const requestMealReservation = (
+  schoolId: string,
+  studentId: string,
+  familyId: string,
+  date: string,
+  reservedBy: string,
+) =>
+  wrap(
+    supabase.rpc('rpc_request_meal_reservation', {
+      p_school_id: schoolId,
+      p_student_id: studentId,
+      p_family_id: familyId,
+      p_date: date,
+      p_reserved_by: reservedBy,
+    }),
+  );
+
+/** The server bills its own price and refuses when `amount` is another one. */
+export const createOccasionalMealAndBill = (
+  schoolId: string,
+  studentId: string,
+  familyId: string,
+  schoolYearId: string,
+  date: string,
+  reservedBy: string,
+  amount: number,
+  method = 'especes',
+) =>
+  wrap(
+    supabase.rpc('create_occasional_meal_and_bill', {
+      p_school_id: schoolId,
+      p_student_id: studentId,
+      p_family_id: familyId,
+      p_school_year_id: schoolYearId,
+      p_date: date,
+      p_reserved_by: reservedBy,
+      p_amount: amount,
+      p_method: method,
+    }),
+  );
+
+export const validateMealReservation = (reservationId: string, validatedBy: string) =>
+  done(
+    supabase.rpc('rpc_validate_meal_reservation', {
+      p_reservation_id: reservationId,
+      p_validated_by: validatedBy,
+    }),
+  );
+
+export const cancelMealReservation = (reservationId: string, schoolId: string) =>
+  done(
+    supabase.rpc('rpc_delete_meal_reservation', {
+      p_reservation_id: reservationId,
+      p_school_id: schoolId,
+    }),
+  );
+
+export const fetchStudentMealReservations = (
+  studentId: string,
+  from?: string | null,
+  to?: string | null,
+) => {
+  let meals = supabase
+    .from('meal_reservations')
+    .select()
+    .eq('student_id', studentId)
+    .eq('cancelled', false)
+    .neq('status', 'annulee')
+    .order('date', { ascending: false });
+  if (from) meals = meals.gte('date', from);
+  return wrap(to ? meals.lte('date', to) : meals);
+};
+
+const withChild = (schoolId: string) =>
+  supabase
+    .from('meal_reservations')
+    .select('*, student:students(first_name, last_name, class:classes(name))')
+    .eq('school_id', schoolId)
+    .eq('cancelled', false);
+
+export const fetchMealReservationsByDate = (schoolId: string, date: string) =>
+  wrap(withChild(schoolId).eq('date', date).neq('status', 'annulee').order('created_at'));
+
+export const fetchUnbilledMealReservations = (schoolId: string) =>
+  wrap(withChild(schoolId).eq('billed', false).eq('status', 'confirmee').order('date'));

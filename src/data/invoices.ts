@@ -1,0 +1,301 @@
+import { sumOf } from './balances';
+import { supabase } from './client';
+import type { Tables } from './database.types';
+import {
+  allPages,
+  type Answered,
+  changed,
+  counted,
+  mapped,
+  ok,
+  parameters,
+  type Result,
+  wrap,
+} from './result';
+
+const CHILD = 'students(id, first_name, last_name, classes(name))';
+const FAMILY = 'families(id, father_name, mother_name, phone_primary)';
+
+const CANCELLED = 'annule';
+const UNPAID = ['en_attente', 'partiel', 'en_retard'];
+/** Late ones are not among them. */
+const NOT_LATE = ['en_attente', 'partiel'];
+
+export type InvoiceStatus = 'en_attente' | 'partiel' | 'en_retard' | 'paye' | 'annule';
+
+export type NewInvoiceLine = Pick<
+  Tables<'invoice_lines'>,
+  'fee_type_id' | 'description' | 'amount_mad'
+> &
+  Partial<Pick<Tables<'invoice_lines'>, 'reduction_id' | 'reduction_amount' | 'covered_periods'>>;
+
+/** The backend numbers it and refuses a second one of the same child and month. */
+export const createInvoice = (invoice: {
+  school_id: string;
+  school_year_id: string;
+  family_id: string;
+  student_id?: string | null;
+  total_mad: number;
+  due_date?: string | null;
+  notes?: string | null;
+  period?: string | null;
+  lines: NewInvoiceLine[];
+}) => wrap(supabase.rpc('rpc_create_invoice', parameters(invoice)));
+
+/** The backend refuses one with confirmed payments. */
+export const cancelInvoice = (invoiceId: string) =>
+  changed(
+    supabase
+      .from('invoices')
+      .update({
+        status: CANCELLED,
+        do_not_regenerate: true,
+        updated_at: new Date().toISOString(),
+      })
+      .eq('id', invoiceId)
+      .select('id'),
+  );
+
+export function fetchInvoices(
+  schoolId: string,
+  status?: InvoiceStatus | null,
+  limit?: number | null,
+  excludedStatus?: InvoiceStatus | null,
+) {
+  const page = (from: number, to: number) => {
+    let rows = supabase
+      .from('invoices')
+      .select(`*, ${FAMILY}, ${CHILD}`, { count: limit ? undefined : 'exact' })
+      .eq('school_id', schoolId)
+      .neq('status', CANCELLED)
+      .order('created_at', { ascending: false })
+      .order('id')
+      .range(from, to);
+    if (status) rows = rows.eq('status', status);
+    return excludedStatus ? rows.neq('status', excludedStatus) : rows;
+  };
+  return limit ? wrap(page(0, limit - 1)) : allPages(page);
+}
+export type InvoiceRow = Answered<typeof fetchInvoices>[number];
+
+export const fetchInvoiceById = (invoiceId: string) =>
+  wrap(
+    supabase
+      .from('invoices')
+      .select(`*, ${FAMILY}, ${CHILD}, invoice_lines(*), payments(*)`)
+      .eq('id', invoiceId)
+      .order('created_at', { referencedTable: 'invoice_lines' })
+      .order('created_at', { referencedTable: 'payments' })
+      .single(),
+  );
+export type InvoiceDetail = Answered<typeof fetchInvoiceById>;
+
+export const fetchInvoicesByFamily = (schoolId: string, familyId: string) =>
+  wrap(
+    supabase
+      .from('invoices')
+      .select(
+        `*, students(id, first_name, last_name),
+         invoice_lines(id, invoice_id, description, amount_mad, reduction_amount, covered_periods,
+                       fee_type_id)`,
+      )
+      .eq('school_id', schoolId)
+      .eq('family_id', familyId)
+      .neq('status', CANCELLED)
+      .order('created_at', { ascending: false }),
+  );
+export type FamilyInvoice = Answered<typeof fetchInvoicesByFamily>[number];
+
+/** A family's invoices and what it has paid. */
+export async function fetchFamilyBilling(schoolId: string, familyId: string) {
+  const [invoices, payments] = await Promise.all([
+    wrap(
+      supabase
+        .from('invoices')
+        .select('*, students(first_name, last_name)')
+        .eq('school_id', schoolId)
+        .eq('family_id', familyId)
+        .neq('status', CANCELLED)
+        .order('created_at', { ascending: false }),
+    ),
+    wrap(
+      supabase
+        .from('payments')
+        .select()
+        .eq('school_id', schoolId)
+        .eq('family_id', familyId)
+        .eq('status', 'confirme')
+        .order('payment_date', { ascending: false }),
+    ),
+  ]);
+  if (invoices.error !== null) return invoices;
+  if (payments.error !== null) return payments;
+  return ok({ invoices: invoices.data, payments: payments.data });
+}
+
+export const fetchInvoicedStudentIds = (
+  schoolId: string,
+  period: string,
+): Promise<Result<string[]>> =>
+  mapped(
+    allPages((from, to) =>
+      supabase
+        .from('invoices')
+        .select('student_id', { count: 'exact' })
+        .eq('school_id', schoolId)
+        .eq('period', period)
+        .neq('status', CANCELLED)
+        .not('student_id', 'is', null)
+        .order('id')
+        .range(from, to),
+    ),
+    (rows) => [...new Set(rows.map(({ student_id }) => student_id!))],
+  );
+
+const invoicedMonths = (schoolId: string, studentId: string) =>
+  wrap(
+    supabase
+      .from('invoices')
+      .select('period, invoice_lines(fee_type_id, covered_periods)')
+      .eq('school_id', schoolId)
+      .eq('student_id', studentId)
+      .neq('status', CANCELLED)
+      .order('created_at'),
+  );
+
+export const fetchInvoicedPeriods = (
+  schoolId: string,
+  studentId: string,
+): Promise<Result<string[]>> =>
+  mapped(invoicedMonths(schoolId, studentId), (invoices) => {
+    const own = invoices.flatMap(({ period }) => period ?? []);
+    const covered = invoices.flatMap(({ invoice_lines }) =>
+      invoice_lines.flatMap(({ covered_periods }) => covered_periods),
+    );
+    return [...new Set([...own, ...covered])];
+  });
+
+/** The months of each fee that a child's invoices already cover. */
+export const fetchInvoicedPeriodsByFeeType = (
+  schoolId: string,
+  studentId: string,
+): Promise<Result<Record<string, string[]>>> =>
+  mapped(invoicedMonths(schoolId, studentId), (invoices) => {
+    const months: Record<string, string[]> = {};
+    for (const { fee_type_id, covered_periods } of invoices.flatMap((i) => i.invoice_lines)) {
+      if (!fee_type_id) continue;
+      months[fee_type_id] = [...new Set([...(months[fee_type_id] ?? []), ...covered_periods])];
+    }
+    return months;
+  });
+
+export const checkExistingInvoices = async (schoolId: string, studentId: string, period: string) =>
+  (
+    await wrap(
+      supabase.rpc('check_existing_invoices', {
+        p_school_id: schoolId,
+        p_student_id: studentId,
+        p_period: period,
+      }),
+    )
+  ).data ?? 0;
+
+const countOf = () => supabase.from('invoices').select('id', { count: 'exact', head: true });
+
+export const fetchUnpaidInvoicesCount = (familyId: string) =>
+  counted(countOf().eq('family_id', familyId).in('status', UNPAID));
+
+export const fetchSchoolUnpaidInvoicesCount = (schoolId: string) =>
+  counted(countOf().eq('school_id', schoolId).in('status', NOT_LATE));
+
+export const fetchTotalUnpaidAmount = (schoolId: string) =>
+  mapped(
+    allPages((from, to) =>
+      supabase
+        .from('invoices')
+        .select('total_mad', { count: 'exact' })
+        .eq('school_id', schoolId)
+        .in('status', NOT_LATE)
+        .order('id')
+        .range(from, to),
+    ),
+    (rows) => sumOf(rows.map(({ total_mad }) => total_mad)),
+  );
+
+const DAY_MS = 86_400_000;
+
+type Due = {
+  due_date: string | null;
+  total_mad: number;
+  payments: Pick<Tables<'payments'>, 'amount_mad' | 'status'>[];
+};
+
+/** What is past its day, the longest first, with the days since and what remains to pay. */
+export const overdue = <T extends Due>(invoices: T[], now = Date.now()) =>
+  invoices
+    .map(({ payments, ...invoice }) => {
+      const paid = payments.map((p) => (p.status === 'confirme' ? -p.amount_mad : 0));
+      return {
+        ...invoice,
+        days_overdue: Math.floor((now - Date.parse(invoice.due_date!)) / DAY_MS),
+        remaining_mad: Math.max(0, sumOf([invoice.total_mad, ...paid])),
+      };
+    })
+    .filter(({ days_overdue }) => days_overdue > 0)
+    .sort((a, b) => b.days_overdue - a.days_overdue);
+
+export const fetchOverdueInvoices = (schoolId: string) =>
+  mapped(
+    allPages((from, to) =>
+      supabase
+        .from('invoices')
+        .select(
+          `*, families(id, father_name, mother_name, phone_primary, email),
+           students(id, first_name, last_name), payments(amount_mad, status)`,
+          { count: 'exact' },
+        )
+        .eq('school_id', schoolId)
+        .in('status', UNPAID)
+        .not('due_date', 'is', null)
+        .order('due_date')
+        .order('id')
+        .range(from, to),
+    ),
+    (rows) => overdue(rows),
+  );
+export type OverdueInvoice = Answered<typeof fetchOverdueInvoices>[number];
+
+export const fetchParentOverdueInvoices = (familyId: string) =>
+  mapped(
+    wrap(
+      supabase
+        .from('invoices')
+        .select('*, payments(amount_mad, status)')
+        .eq('family_id', familyId)
+        .in('status', UNPAID)
+        .not('due_date', 'is', null)
+        .order('due_date'),
+    ),
+    (rows) => overdue(rows),
+  );
+
+type Named = Pick<Tables<'invoices'>, 'billed_parent_name' | 'billed_child_name'>;
+
+export const invoiceFamilyName = (
+  invoice: Pick<Named, 'billed_parent_name'> & {
+    families?: Pick<Tables<'families'>, 'father_name' | 'mother_name'> | null;
+  },
+) =>
+  invoice.families?.father_name ??
+  invoice.families?.mother_name ??
+  invoice.billed_parent_name ??
+  '—';
+
+export const invoiceStudentName = (
+  invoice: Pick<Named, 'billed_child_name'> & {
+    students?: Pick<Tables<'students'>, 'first_name' | 'last_name'> | null;
+  },
+) =>
+  invoice.students
+    ? `${invoice.students.first_name} ${invoice.students.last_name}`
+    : (invoice.billed_child_name ?? '');

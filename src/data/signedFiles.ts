@@ -1,0 +1,32 @@
+import { supabase } from './client';
+import { bytesOf } from './files';
+import { failed, mapped, type Result, wrap } from './result';
+
+const YEAR_S = 31_536_000;
+const SHOWN_FOR_S = 3600;
+
+/** Stores a private file and answers the signed address that rows keep of it. */
+export async function uploadSigned(
+  bucket: string,
+  path: string,
+  base64: string,
+  contentType: string,
+): Promise<Result<string>> {
+  const files = supabase.storage.from(bucket);
+  const { error } = await wrap(files.upload(path, bytesOf(base64), { contentType, upsert: true }));
+  if (error !== null) return failed(error);
+  return mapped(wrap(files.createSignedUrl(path, YEAR_S)), ({ signedUrl }) => signedUrl);
+}
+
+/**
+ * For showing a private file: the address that its row keeps stops working after a year, so it is
+ * signed anew for whoever may read the file. Another one is answered as it stands.
+ */
+export async function signedAfresh(stored: string): Promise<string> {
+  const [, bucket, path] = /\/object\/sign\/([^/?]+)\/([^?]+)/.exec(stored) ?? [];
+  if (!bucket || !path) return stored;
+  const { data } = await supabase.storage
+    .from(bucket)
+    .createSignedUrl(decodeURIComponent(path), SHOWN_FOR_S);
+  return data?.signedUrl ?? stored;
+}

@@ -1,0 +1,68 @@
+import { act, configure, fireEvent, render, screen } from '@testing-library/react-native';
+
+import { localDay } from '@/data/day';
+import { createDailyRecord, deleteJournalRecord, fetchNapStatus, startNap } from '@/data/journal';
+import { getSchoolId, getUserId, signIn } from '@/session/useAuth';
+import { Toasts } from '@/ui';
+
+import { fetchMyChildren, fetchMyDay } from './journalDay';
+import { SiesteScreen } from './SiesteScreen';
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+  useLocalSearchParams: () => ({}),
+  useRouter: () => ({}),
+}));
+configure({ asyncUtilTimeout: 10_000 });
+jest.setTimeout(30_000);
+
+const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
+const today = localDay();
+
+test('"all" goes past a child whom a colleague put to bed, and says so', async () => {
+  await enter('enseignante');
+  const naps = async () => (await fetchNapStatus(getSchoolId(), today)).data!;
+  await render(
+    <>
+      <SiesteScreen />
+      <Toasts />
+    </>,
+  );
+  await screen.findByText('Éveillés (7)');
+  await act(async () => {
+    const { data } = await fetchMyChildren();
+    const child = data!.find(({ class: { name } }) => name === 'PS A')!;
+    await startNap(getSchoolId(), child.id, today, '00:00', getUserId());
+  });
+
+  await fireEvent.press(screen.getByText('Tout coucher'));
+  await screen.findByText('6 enregistré(s), 1 en échec.\nSieste déjà en cours');
+  await screen.findByText('En train de dormir (7)');
+  const open = await naps();
+  expect(open.filter(({ nap_end }) => !nap_end)).toHaveLength(7);
+  for (const { id } of open) await deleteJournalRecord(id);
+});
+
+test('parents find the day of their own children and nothing that is for staff', async () => {
+  await enter('parent');
+  const own = (await fetchMyChildren()).data!.map(({ id }) => id);
+  await enter('directrice');
+  const note = await createDailyRecord({
+    school_id: getSchoolId(),
+    student_id: own[0]!,
+    recorded_by: getUserId(),
+    record_type: 'observation',
+    date: today,
+    is_staff_only: true,
+  });
+  const ofStaff = (await fetchMyDay(today)).data!;
+  await enter('parent');
+  const ofParent = (await fetchMyDay(today)).data!;
+  await enter('directrice');
+  await deleteJournalRecord(note.data!.id);
+
+  const meant = ofStaff.filter((row) => own.includes(row.student_id) && !row.is_staff_only);
+  expect(ofStaff.map(({ id }) => id)).toContain(note.data!.id);
+  expect(meant.length).toBeGreaterThan(0);
+  expect(ofParent.map(({ id }) => id).sort()).toEqual(meant.map(({ id }) => id).sort());
+});

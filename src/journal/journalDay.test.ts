@@ -1,0 +1,39 @@
+import { childrenNamed, timelineOf } from './journalDay';
+
+test('the timeline has the latest entry first and no arrivals', () => {
+  const row = (id: string, time: string | null, record_type = 'meal') => ({
+    id,
+    time,
+    record_type,
+  });
+  const records = [
+    row('undated', null),
+    row('gone home', '16:00', 'checkout'),
+    row('lunch', '12:10'),
+    row('written last', '10:15'),
+    row('written first', '10:15'),
+    row('arrived', '08:00', 'checkin'),
+    row('bottle', '09:00'),
+  ];
+  expect(timelineOf(records).map(({ id }) => id)).toEqual([
+    'lunch',
+    'written last',
+    'written first',
+    'bottle',
+    'undated',
+  ]);
+});
+
+test.each([
+  ['  LINA ', ['Lina El Idrissi']],
+  ['a el', ['Lina El Idrissi']],
+  ['idrissi', ['Lina El Idrissi', 'Adam El Idrissi']],
+  ['nobody', []],
+])('the search "%s" finds %j', (query, names) => {
+  const children = ['Lina El Idrissi', 'Adam El Idrissi', 'Inès Alami'].map((name) => ({
+    first_name: name.split(' ')[0]!,
+    last_name: name.split(' ').slice(1).join(' '),
+  }));
+  const found = childrenNamed(children, query);
+  expect(found.map((child) => `${child.first_name} ${child.last_name}`)).toEqual(names);
+});

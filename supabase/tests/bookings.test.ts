@@ -1,0 +1,446 @@
+import assert from 'node:assert/strict';
+import { after, before, beforeEach, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { child, id, refusal, school, user } from './demo.ts';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let teacher: typeof direction;
+/** Of Lina (child 1), who is subscribed to the canteen, and Adam (2), who is not. */
+let parent: typeof direction;
+/** Of Rayan (3). */
+let otherParent: typeof direction;
+/** Weekdays, three weeks ahead and later, when nobody has booked anything yet. */
+let days: string[];
+let mondays: string[];
+/** Of this week. */
+let monday: string;
+let today: string;
+
+const plus = (day: string, count: number) =>
+  new Date(Date.parse(day) + count * 86_400_000).toISOString().slice(0, 10);
+const weekdayOf = (day: string) => new Date(day).getUTCDay();
+
+before(async () => {
+  backend = await startBackend();
+  direction = await backend.signIn('directrice@ecole.test');
+  teacher = await backend.signIn('enseignante@ecole.test');
+  parent = await backend.signIn('parent@ecole.test');
+  otherParent = await backend.signIn('parent2@ecole.test');
+  const { rows } = await backend.db.query<{ today: string }>(
+    'select private.school_today($1)::text as today',
+    [school],
+  );
+  today = rows[0]!.today;
+  monday = plus(today, -((weekdayOf(today) + 6) % 7));
+  const coming = Array.from({ length: 60 }, (_, count) => plus(today, 21 + count));
+  days = coming.filter((day) => weekdayOf(day) % 6 > 0);
+  mondays = coming.filter((day) => weekdayOf(day) === 1);
+  await backend.db.exec(
+    'update public.school_years set start_date = current_date - 200, end_date = current_date + 200',
+  );
+});
+after(() => backend.close());
+
+const settings = (changes: string) =>
+  backend.db.exec(`update public.school_config set ${changes} where school_id = '${school}'`);
+beforeEach(() =>
+  settings(`cantine_occasionnel_prix = 30, cantine_auto_confirm = true, cantine_occasional_enabled = true,
+            cantine_week_enabled = true, cantine_week_price = 130, garde_auto_confirm = true`),
+);
+
+const idOf = (client: typeof direction) =>
+  new Map([
+    [direction, user(1)],
+    [teacher, user(4)],
+    [parent, user(101)],
+    [otherParent, user(102)],
+  ]).get(client) ?? user(201);
+
+type Choice = { number?: number; family?: number; amount?: number };
+
+const eat = (
+  client: typeof direction,
+  date: string,
+  { number = 2, family = 1, amount = 30 }: Choice = {},
+) =>
+  client.rpc('create_occasional_meal_and_bill', {
+    p_school_id: school,
+    p_student_id: child(number),
+    p_family_id: id(6, family),
+    p_school_year_id: id(2, 1),
+    p_date: date,
+    p_reserved_by: idOf(client),
+    p_amount: amount,
+    p_method: '',
+  });
+const notEat = (client: typeof direction, reservation: string) =>
+  client.rpc('rpc_delete_meal_reservation', {
+    p_reservation_id: reservation,
+    p_school_id: school,
+  });
+const bookWeeks = (client: typeof direction, weeks: string[], number = 2) =>
+  client.rpc('rpc_book_meal_weeks', { p_student_id: child(number), p_week_starts: weeks });
+const cancelWeek = (client: typeof direction, booking: string) =>
+  client.rpc('rpc_cancel_meal_week', { p_booking_id: booking });
+
+type WeekBooking = {
+  id: string;
+  week_start: string;
+  status: string;
+  days: string[];
+  price: number;
+  invoice_id: string | null;
+  invoice_status: string | null;
+};
+const contextOf = async (client: typeof direction, number = 2) =>
+  (await client.rpc('get_cantine_booking_context', { p_student_id: child(number) }).throwOnError())
+    .data as Record<string, unknown> & { week_bookings: WeekBooking[] };
+const weeksFrom = async (start: string) =>
+  (await contextOf(parent)).week_bookings.filter((week) => week.week_start >= start);
+
+const invoiceOf = async (invoice: string | null) =>
+  (
+    await parent
+      .from('invoices')
+      .select('status, total_mad, notes, invoice_lines(description)')
+      .eq('id', invoice!)
+      .single()
+      .throwOnError()
+  ).data;
+const pay = (invoice: string | null, amount: number) =>
+  direction
+    .rpc('rpc_create_payment', {
+      p_invoice_id: invoice!,
+      p_family_id: id(6, 1),
+      p_school_id: school,
+      p_amount_mad: amount,
+      p_method: 'especes',
+      p_received_by: user(1),
+      p_payment_date: today,
+    })
+    .throwOnError();
+const notices = async (client: typeof direction, title: string) =>
+  (await client.from('notifications').select('body, action_url').eq('title', title).throwOnError())
+    .data;
+
+test('a meal is booked in time when noon is far enough away on the school’s own clock', async () => {
+  // Casablanca is an hour ahead of UTC in June, Tokyo nine.
+  const cases = [
+    ['24h', 'Africa/Casablanca', '2027-06-07T10:59Z', '2027-06-08'],
+    ['24h', 'Africa/Casablanca', '2027-06-07T11:00Z', '2027-06-08'],
+    ['24h', 'Africa/Casablanca', '2027-06-07T11:01Z', '2027-06-09'],
+    ['48h', 'Africa/Casablanca', '2027-06-07T11:01Z', '2027-06-10'],
+    ['12h', 'Africa/Casablanca', '2027-06-06T23:00Z', '2027-06-07'],
+    ['12h', 'Africa/Casablanca', '2027-06-06T23:01Z', '2027-06-08'],
+    ['24h', 'Asia/Tokyo', '2027-06-07T10:59Z', '2027-06-09'],
+  ];
+  for (const [deadline, timezone, moment, first] of cases) {
+    const { rows } = await backend.db.query<{ day: string }>(
+      `select private.first_meal_day(jsonb_populate_record(c, $1), $2)::text as day
+       from public.school_config c limit 1`,
+      [{ cantine_reservation_deadline: deadline, timezone }, moment],
+    );
+    assert.equal(rows[0]!.day, first, `${deadline} ${timezone} ${moment}`);
+  }
+});
+
+test('a parent books a day once, at the school’s price, and gets out of it unpaid', async () => {
+  const day = days[0]!;
+  assert.equal(refusal(await eat(parent, day, { amount: 1 })), 'PRICE_CHANGED');
+  const { data: meal } = await eat(parent, day).throwOnError();
+  assert.deepEqual([meal.status, meal.billed], ['confirmee', true]);
+  assert.deepEqual(await invoiceOf(meal.invoice_id), {
+    status: 'en_attente',
+    total_mad: 30,
+    notes: null,
+    invoice_lines: [{ description: `Repas du ${day.split('-').reverse().join('/')}` }],
+  });
+  assert.equal(refusal(await eat(parent, day)), 'DAY_TAKEN');
+  assert.equal(refusal(await eat(teacher, day)), 'DAY_TAKEN');
+
+  assert.equal(refusal(await notEat(otherParent, meal.id)), 'ACCESS_DENIED');
+  await notEat(parent, meal.id).throwOnError();
+  await notEat(parent, meal.id).throwOnError();
+  assert.equal((await invoiceOf(meal.invoice_id)).status, 'annule');
+
+  const { data: again } = await eat(parent, day).throwOnError();
+  await pay(again.invoice_id, 10);
+  for (const client of [parent, direction]) {
+    assert.equal(refusal(await notEat(client, again.id)), 'BOOKING_PAID');
+  }
+  assert.equal((await invoiceOf(again.invoice_id)).status, 'partiel');
+});
+
+test('what keeps a parent from a meal, and the school from some of it only', async () => {
+  const saturday = plus(mondays[0]!, 5);
+  const cases: [string, typeof direction, string, Choice?][] = [
+    ['ACCESS_DENIED', otherParent, days[1]!],
+    ['ACCESS_DENIED', await backend.signIn('directrice@autre.test'), days[1]!],
+    ['NO_FAMILY', parent, days[1]!, { family: 2 }],
+    ['SUBSCRIBED', parent, days[1]!, { number: 1 }],
+    ['NO_SCHOOL_YEAR', parent, plus(today, 400)],
+    ['NO_OPEN_DAY', parent, saturday],
+    ['DEADLINE', parent, monday],
+  ];
+  for (const [code, client, day, choice] of cases) {
+    assert.equal(refusal(await eat(client, day, choice)), code);
+  }
+  await eat(teacher, saturday).throwOnError();
+  const { lunch_subscriber, subscriptions } = await contextOf(parent, 1);
+  assert.equal(lunch_subscriber, true);
+  assert.deepEqual(subscriptions, [
+    { kind: 'lunch', subscribed: true },
+    { kind: 'breakfast', subscribed: false },
+    { kind: 'snack', subscribed: false },
+  ]);
+
+  await settings('cantine_occasional_enabled = false');
+  assert.equal(refusal(await eat(parent, days[1]!)), 'DAY_DISABLED');
+  await eat(teacher, days[1]!).throwOnError();
+
+  const status = (value: string) =>
+    backend.db.query('update public.students set status = $1 where id = $2', [value, child(2)]);
+  await status('paiement_requis');
+  assert.equal(refusal(await eat(parent, days[2]!)), 'STUDENT_INACTIVE');
+  assert.equal((await contextOf(parent)).student_active, false);
+  await status('actif');
+});
+
+test('a school that answers itself is asked, and bills when it says yes', async () => {
+  await settings('cantine_auto_confirm = false');
+  const { data: asked } = await eat(parent, days[3]!).throwOnError();
+  assert.deepEqual([asked.status, asked.billed, asked.invoice_id], ['en_attente', false, null]);
+  assert.equal((await notices(direction, 'Repas à confirmer'))[0]!.body, 'Adam El Idrissi');
+
+  const validate = (client: typeof direction) =>
+    client.rpc('rpc_validate_meal_reservation', {
+      p_reservation_id: asked.id,
+      p_validated_by: idOf(client),
+    });
+  assert.equal(refusal(await validate(parent)), 'ACCESS_DENIED');
+  await validate(direction).throwOnError();
+  assert.equal(refusal(await validate(direction)), 'BOOKING_CLOSED');
+  assert.equal((await notices(parent, 'Repas confirmé')).length, 1);
+  const { data: meal } = await parent
+    .from('meal_reservations')
+    .select('status, invoice_id')
+    .eq('id', asked.id)
+    .single()
+    .throwOnError();
+  assert.equal(meal.status, 'confirmee');
+  assert.equal((await invoiceOf(meal.invoice_id)).total_mad, 30);
+});
+
+test('weeks are booked all or none, and cancelled whole', async () => {
+  const [, , , first, second, third] = mondays as [string, string, string, string, string, string];
+  await eat(parent, plus(third, 2)).throwOnError();
+  const cases: [string, string[]][] = [
+    ['NO_WEEK', []],
+    ['BAD_WEEK', [first, plus(second, 1)]],
+    ['NO_OPEN_DAY', [first, plus(monday, 700)]],
+    ['WEEK_STARTED', [first, monday]],
+    ['WEEK_TAKEN', [first, first]],
+    ['DAY_TAKEN', [first, third]],
+  ];
+  for (const [code, weeks] of cases) assert.equal(refusal(await bookWeeks(parent, weeks)), code);
+  assert.equal(refusal(await bookWeeks(parent, [first], 1)), 'SUBSCRIBED');
+  assert.equal(refusal(await bookWeeks(otherParent, [first])), 'ACCESS_DENIED');
+  await settings('cantine_week_price = null');
+  assert.equal(refusal(await bookWeeks(parent, [first])), 'WEEK_PRICE_MISSING');
+  await settings('cantine_week_enabled = false');
+  assert.equal(refusal(await bookWeeks(parent, [first])), 'WEEK_DISABLED');
+  assert.deepEqual(await weeksFrom(first), []);
+
+  await settings('cantine_week_enabled = true, cantine_week_price = 130');
+  const { data: booked } = await bookWeeks(parent, [first, second]).throwOnError();
+  assert.deepEqual(booked, { status: 'confirmee' });
+  const [one, two] = (await weeksFrom(first)) as [WeekBooking, WeekBooking];
+  assert.deepEqual(
+    one.days,
+    [0, 1, 2, 3, 4].map((count) => plus(first, count)),
+  );
+  assert.deepEqual([one.price, one.invoice_status], [130, 'en_attente']);
+  assert.notEqual(one.invoice_id, two.invoice_id);
+
+  const { data: meals } = await parent
+    .from('meal_reservations')
+    .select('id, date')
+    .in('date', one.days)
+    .throwOnError();
+  assert.equal(meals.length, 5);
+  assert.equal(refusal(await eat(parent, one.days[2]!)), 'DAY_TAKEN');
+  assert.equal(refusal(await notEat(parent, meals[0]!.id)), 'WEEK_DAY');
+
+  await pay(two.invoice_id, 130);
+  assert.equal(refusal(await cancelWeek(parent, two.id)), 'WEEK_PAID');
+  assert.equal(refusal(await cancelWeek(otherParent, one.id)), 'ACCESS_DENIED');
+  await cancelWeek(parent, one.id).throwOnError();
+  assert.equal(refusal(await cancelWeek(parent, one.id)), 'WEEK_NOT_FOUND');
+  assert.equal((await invoiceOf(one.invoice_id)).status, 'annule');
+  await eat(parent, one.days[2]!).throwOnError();
+});
+
+test('one yes confirms the whole week, which then has its deadline', async () => {
+  await settings('cantine_auto_confirm = false');
+  const start = mondays[6]!;
+  assert.deepEqual((await bookWeeks(parent, [start]).throwOnError()).data, {
+    status: 'en_attente',
+  });
+  const { data: days } = await parent
+    .from('meal_reservations')
+    .select('id, status')
+    .gte('date', start)
+    .throwOnError();
+  await direction
+    .rpc('rpc_validate_meal_reservation', {
+      p_reservation_id: days[3]!.id,
+      p_validated_by: user(1),
+    })
+    .throwOnError();
+  const [week] = await weeksFrom(start);
+  assert.equal(week!.status, 'confirmee');
+  assert.equal((await invoiceOf(week!.invoice_id)).total_mad, 130);
+
+  await backend.db.query('update public.meal_week_bookings set days[1] = $1 where id = $2', [
+    today,
+    week!.id,
+  ]);
+  assert.equal(refusal(await cancelWeek(parent, week!.id)), 'DEADLINE');
+  await cancelWeek(direction, week!.id).throwOnError();
+});
+
+test('the last childcare place goes to one family, and the direction may add to it', async () => {
+  const day = mondays[0]!;
+  const { data: slot } = await direction
+    .from('garde_slots')
+    .insert({ school_id: school, start_time: '16:30', end_time: '18:00', capacity: 1, price: 40 })
+    .select()
+    .single()
+    .throwOnError();
+  const stay = (
+    client: typeof direction,
+    { number = 2, family = 1, amount = 40 }: Choice = {},
+    date = day,
+  ) =>
+    client.rpc('create_occasional_garde_and_bill', {
+      p_school_id: school,
+      p_student_id: child(number),
+      p_family_id: id(6, family),
+      p_school_year_id: id(2, 1),
+      p_garde_slot_id: slot.id,
+      p_date: date,
+      p_reserved_by: idOf(client),
+      p_amount: amount,
+      p_method: 'cheque',
+    });
+  const used = async () =>
+    (
+      await otherParent
+        .rpc('rpc_garde_slot_used', { p_garde_slot_id: slot.id, p_date: day })
+        .throwOnError()
+    ).data;
+  const leave = (client: typeof direction, reservation: string) =>
+    client.rpc('rpc_delete_garde_reservation', {
+      p_reservation_id: reservation,
+      p_school_id: school,
+    });
+  const rayan = { number: 3, family: 2 };
+
+  assert.equal(refusal(await stay(parent, { amount: 0 })), 'PRICE_CHANGED');
+  assert.equal(refusal(await stay(parent, rayan)), 'ACCESS_DENIED');
+  assert.equal(refusal(await stay(teacher)), 'ACCESS_DENIED');
+  for (const closed of [today, plus(day, 5)]) {
+    assert.equal(refusal(await stay(parent, {}, closed)), 'SLOT_CLOSED');
+  }
+  const { data: taken } = await stay(parent).throwOnError();
+  const invoice = await invoiceOf(taken.invoice_id);
+  assert.deepEqual([invoice.total_mad, invoice.notes], [40, 'Paiement prévu : chèque']);
+  assert.equal(refusal(await stay(parent)), 'ALREADY_BOOKED');
+  assert.equal(await used(), 1);
+  assert.equal(refusal(await stay(otherParent, rayan)), 'SLOT_FULL');
+  // Family 4's Ilyas (5) is subscribed to the childcare: nothing more to pay.
+  const { data: added } = await stay(direction, { number: 5, family: 4 }).throwOnError();
+  assert.deepEqual([added.status, added.invoice_id, await used()], ['confirmee', null, 2]);
+
+  await leave(direction, added.id).throwOnError();
+  assert.equal(refusal(await leave(otherParent, taken.id)), 'ACCESS_DENIED');
+  await leave(parent, taken.id).throwOnError();
+  assert.equal((await invoiceOf(taken.invoice_id)).status, 'annule');
+
+  await settings('garde_auto_confirm = false');
+  const { data: asked } = await stay(otherParent, rayan).throwOnError();
+  assert.deepEqual([asked.status, asked.billed, await used()], ['en_attente', false, 1]);
+  assert.equal((await notices(direction, 'Garde à confirmer'))[0]!.body, 'Rayan Chaoui');
+  const validate = () =>
+    direction.rpc('rpc_validate_garde_reservation', {
+      p_reservation_id: asked.id,
+      p_validated_by: user(1),
+    });
+  await validate().throwOnError();
+  assert.equal(refusal(await validate()), 'BOOKING_CLOSED');
+  assert.equal((await notices(otherParent, 'Garde confirmée')).length, 1);
+
+  // The bookings outlive their slot.
+  await direction.from('garde_slots').delete().eq('id', slot.id).throwOnError();
+  const { data: kept } = await otherParent
+    .from('garde_reservations')
+    .select('status, slot:garde_slots(start_time)')
+    .eq('id', asked.id)
+    .throwOnError();
+  assert.deepEqual(kept, [{ status: 'confirmee', slot: null }]);
+});
+
+test('a menu is written once a day and read when it is published', async () => {
+  const date = days[0]!;
+  const write = (main_course: string, client = direction) =>
+    client
+      .from('menus')
+      .upsert({ school_id: school, date, main_course }, { onConflict: 'school_id,date' })
+      .select('main_course, is_published');
+  await write('Couscous').throwOnError();
+  assert.deepEqual((await write('Tajine').throwOnError()).data, [
+    { main_course: 'Tajine', is_published: false },
+  ]);
+  assert.equal((await write('Frites', parent)).error?.code, '42501');
+  const read = async () =>
+    (await parent.from('menus').select('main_course').eq('date', date).throwOnError()).data.length;
+  assert.equal(await read(), 0);
+  await direction.from('menus').update({ is_published: true }).eq('date', date).throwOnError();
+  assert.equal(await read(), 1);
+});
+
+test('a child who leaves gives up what is booked and not paid', async () => {
+  const start = mondays[7]!;
+  const paid = (await eat(parent, plus(start, 1)).throwOnError()).data;
+  const open = (await eat(parent, plus(start, 2)).throwOnError()).data;
+  await pay(paid.invoice_id, 30);
+  await direction
+    .rpc('withdraw_student', {
+      p_student_id: child(2),
+      p_school_id: school,
+      p_reason: 'demenagement',
+      p_reason_details: '',
+      p_effective_date: today,
+      p_withdrawn_by: user(1),
+    })
+    .throwOnError();
+  const { data: meals } = await parent
+    .from('meal_reservations')
+    .select('id, status')
+    .in('id', [paid.id, open.id])
+    .order('date')
+    .throwOnError();
+  assert.deepEqual(
+    meals.map(({ status }) => status),
+    ['confirmee', 'annulee'],
+  );
+  assert.equal((await invoiceOf(open.invoice_id)).status, 'annule');
+  const { rows } = await backend.db.query(
+    `select from public.garde_reservations
+     where student_id = $1 and date > $2 and status in ('en_attente', 'confirmee')`,
+    [child(2), today],
+  );
+  assert.equal(rows.length, 0);
+});

@@ -1,0 +1,221 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+
+import { startBackend } from '../../local/testing.ts';
+import { id, school, user } from './demo.ts';
+
+const otherSchool = id(1, 2);
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let direction: Awaited<ReturnType<typeof backend.signIn>>;
+let otherDirection: typeof direction;
+/** Of Lina (child 1, class 3), family 1. */
+let parent: typeof direction;
+let classmate: typeof direction;
+/** The day so many days from now, in the school. */
+let day: (count: number) => string;
+
+before(async () => {
+  backend = await startBackend({ secrets: { JOB_KEY: 'job' } });
+  direction = await backend.signIn('directrice@ecole.test');
+  otherDirection = await backend.signIn('directrice@autre.test');
+  parent = await backend.signIn('parent@ecole.test');
+  classmate = await backend.signIn('famille14@ecole.test');
+  const { rows } = await backend.db.query<{ today: string }>(
+    'select private.school_today($1)::text as today',
+    [school],
+  );
+  day = (count) =>
+    new Date(Date.parse(rows[0]!.today) + count * 86_400_000).toISOString().slice(0, 10);
+});
+after(() => backend.close());
+
+const callDaily = async (key = 'job') =>
+  (
+    await fetch(`${backend.url}/functions/v1/daily`, {
+      method: 'POST',
+      headers: { 'x-job-key': key },
+    })
+  ).json();
+/** As if the night had passed. */
+const forgetToday = () => backend.db.exec('delete from private.job_runs');
+
+const bill = async (dueIn: number) =>
+  (
+    await direction
+      .rpc('rpc_create_invoice', {
+        p_school_id: school,
+        p_school_year_id: id(2, 1),
+        p_family_id: id(6, 1),
+        p_total_mad: 100,
+        p_lines: [],
+        p_due_date: day(dueIn),
+      })
+      .throwOnError()
+  ).data.id;
+const remindersOf = async (invoices: string[]) =>
+  (
+    await parent
+      .from('notifications')
+      .select('entity_id, is_urgent')
+      .eq('title', 'Rappel de paiement')
+      .in('entity_id', invoices)
+      .throwOnError()
+  ).data.map((notice) => [invoices.indexOf(notice.entity_id!), notice.is_urgent]);
+
+test('only the one who holds the key starts the day’s work', async () => {
+  assert.deepEqual(await callDaily('guess'), { error: 'Action non autorisée' });
+  const { error } = await direction.rpc('run_daily_jobs');
+  assert.equal(error?.code, '42501');
+});
+
+test('the day’s work is done once, however often it is asked for', async () => {
+  await direction
+    .from('school_config')
+    .update({ auto_invoice_enabled: true, auto_invoice_day: 1 })
+    .eq('school_id', school)
+    .throwOnError();
+  const invoices = await Promise.all([3, 2, -1, -2, -15].map(bill));
+  // Became late overnight.
+  await backend.db.query(`update public.invoices set status = 'en_attente' where id = any ($1)`, [
+    invoices,
+  ]);
+  const { data: supply } = await direction
+    .from('supply_requests')
+    .insert({
+      school_id: school,
+      reported_by: user(1),
+      item_label_snapshot: 'Bottes',
+      item_icon_snapshot: 'rainy-outline',
+      class_id: id(3, 3),
+      due_date: day(1),
+    })
+    .select('id')
+    .single()
+    .throwOnError();
+  await classmate.rpc('rpc_resolve_supply', { p_request_id: supply.id }).throwOnError();
+  // The files of a Moment that is no more.
+  const { error } = await backend
+    .service()
+    .storage.from('moments')
+    .upload(`${school}/${id(1, 9)}/thumb.jpg`, new Blob(['x'], { type: 'image/jpeg' }));
+  assert.equal(error, null);
+
+  assert.deepEqual(await callDaily(), { removed: 1 });
+
+  const statuses = await direction
+    .from('invoices')
+    .select('id, status, reminder_count')
+    .in('id', invoices)
+    .throwOnError();
+  const ofInvoice = new Map(statuses.data.map((one) => [one.id, one]));
+  assert.deepEqual(
+    invoices.map((invoice) => ofInvoice.get(invoice)!.status),
+    ['en_attente', 'en_attente', 'en_retard', 'en_retard', 'en_retard'],
+  );
+  // The reminder after 15 days is switched off.
+  assert.deepEqual(
+    invoices.map((invoice) => ofInvoice.get(invoice)!.reminder_count),
+    [1, 0, 1, 0, 0],
+  );
+  assert.deepEqual((await remindersOf(invoices)).sort(), [
+    [0, false],
+    [2, true],
+  ]);
+  const toBring = async (client: typeof parent) =>
+    (
+      await client
+        .from('notifications')
+        .select('body')
+        .eq('title', 'À apporter demain')
+        .eq('entity_id', supply.id)
+        .throwOnError()
+    ).data;
+  assert.deepEqual(await toBring(parent), [{ body: 'Lina : Bottes' }]);
+  assert.deepEqual(await toBring(classmate), []);
+  const { data: runs } = await direction
+    .from('auto_invoice_runs')
+    .select('status, invoices_created')
+    .is('triggered_by', null)
+    .throwOnError();
+  assert.equal(runs.length, 1);
+  assert.ok(runs[0]!.invoices_created > 0);
+
+  const everything = async () =>
+    (
+      await backend.db.query(
+        `select (select count(*) from public.notifications) as notices,
+                (select count(*) from public.reminder_messages) as reminders,
+                (select count(*) from public.invoices) as invoices,
+                (select count(*) from public.auto_invoice_runs) as runs`,
+      )
+    ).rows;
+  const once = await everything();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await everything(), once);
+  // The month stays invoiced on the next day.
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  const { data: later } = await direction
+    .from('auto_invoice_runs')
+    .select('id')
+    .is('triggered_by', null)
+    .throwOnError();
+  assert.equal(later.length, 1);
+});
+
+test('parents who do not see billing are not reminded of it', async () => {
+  const invoice = await bill(-1);
+  const show = (parent_billing_visible: boolean) =>
+    direction
+      .from('school_config')
+      .update({ parent_billing_visible })
+      .eq('school_id', school)
+      .throwOnError();
+  await show(false);
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await remindersOf([invoice]), []);
+  await show(true);
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await remindersOf([invoice]), [[0, true]]);
+});
+
+test('one school’s failure is its own, and is made up for', async () => {
+  const settings = (changes: { timezone?: string; auto_invoice_enabled?: boolean }) =>
+    otherDirection
+      .from('school_config')
+      .update(changes)
+      .eq('school_id', otherSchool)
+      .throwOnError();
+  const done = async () =>
+    (
+      await backend.db.query<{ school_id: string; jobs: number }>(
+        'select school_id, count(*)::integer as jobs from private.job_runs group by 1 order by 1',
+      )
+    ).rows.map(({ school_id, jobs }) => [school_id, jobs]);
+
+  await settings({ timezone: 'Nulle/Part', auto_invoice_enabled: true });
+  await otherDirection
+    .from('school_years')
+    .update({ status: 'closed' })
+    .eq('school_id', otherSchool)
+    .throwOnError();
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await done(), [[school, 5]]);
+
+  await settings({ timezone: 'Africa/Casablanca' });
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await done(), [
+    [school, 5],
+    [otherSchool, 5],
+  ]);
+  const { data: runs } = await otherDirection
+    .from('auto_invoice_runs')
+    .select('status, errors')
+    .throwOnError();
+  assert.deepEqual(runs, [
+    { status: 'failed', errors: [{ error: 'Aucune année scolaire active' }] },
+  ]);
+});
