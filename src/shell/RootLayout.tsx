@@ -22,7 +22,7 @@ import { T } from '@/theme/tokens';
 import { ChangePasswordModal, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
-import { fetchFirstScreens } from './firstScreens';
+import { fetchLoginCode } from './loginCode';
 import { LockScreen } from './LockScreen';
 import { MaintenanceScreen } from './MaintenanceScreen';
 import { useNotificationTaps, usePushRegistration } from './push';
@@ -30,7 +30,7 @@ import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from '
 import { useAppLock } from './useAppLock';
 
 showWhileOpen();
-void fetchFirstScreens();
+void fetchLoginCode();
 
 const WATCHDOG_MS = 5000;
 
