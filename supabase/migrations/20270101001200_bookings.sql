@@ -327,8 +327,8 @@ end $$;
 -- What the school must answer; a child's next request takes the place of an unread notice.
 create function private.ask_direction(child public.students, title text, module text, url text) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, module, url, false,
-                                  'student', child.id, module || '_request')
+  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, module, url,
+                                  false, 'student', child.id, module || '_request')
 $$;
 
 create function private.tell_confirmed(p_student uuid, p_title text, p_day date, p_module text, p_screen text)
@@ -383,8 +383,8 @@ begin
 end $$;
 grant execute on function public.get_cantine_booking_context to authenticated;
 
--- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED, NO_OPEN_DAY,
--- DEADLINE; DAY_TAKEN. The school may book any day.
+-- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
+-- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.
 create function private.book_meal(
   p_student uuid, p_family uuid, p_date date, p_confirmed boolean, p_method text default null
 ) returns public.meal_reservations
@@ -527,9 +527,9 @@ begin
 end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
 
--- The child's parent, or staff. All these weeks or none, each with its invoice. Refuses, after the child's own refusals:
--- NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week NO_OPEN_DAY,
--- WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
+-- The child's parent, or staff. All these weeks or none, each with its invoice. Refuses, after the child's own
+-- refusals: NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week
+-- NO_OPEN_DAY, WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
 create function public.rpc_book_meal_weeks(p_student_id uuid, p_week_starts date[]) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -574,7 +574,8 @@ begin
                   where student_id = child.id and date = any (meals) and status <> 'annulee') then
       perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé cette semaine');
     end if;
-    insert into public.meal_week_bookings (school_id, student_id, family_id, week_start, days, price, status, reserved_by)
+    insert into public.meal_week_bookings (school_id, student_id, family_id, week_start, days, price, status,
+                                           reserved_by)
     values (child.school_id, child.id, child.family_id, monday, meals, config.cantine_week_price, 'en_attente',
             private.me())
     returning id into week;
@@ -655,8 +656,8 @@ begin
   return booking;
 end $$;
 
--- One child in one slot on one day. Refuses ALREADY_BOOKED, PRICE_CHANGED (no amount is asked of a request); for parents
--- SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day.
+-- One child in one slot on one day. Refuses ALREADY_BOOKED, PRICE_CHANGED (no amount is asked of a request); for
+-- parents SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day.
 create function private.book_garde(
   p_student uuid, p_family uuid, p_slot uuid, p_date date, p_confirmed boolean, p_amount numeric default null,
   p_method text default null
@@ -712,7 +713,8 @@ begin
 end $$;
 grant execute on function public.rpc_request_garde_reservation to authenticated;
 
--- The child's parent, or the direction. Confirmed and billed at once, unless the school wants to answer a parent itself.
+-- The child's parent, or the direction. Confirmed and billed at once, unless the school wants to answer a parent
+-- itself.
 create function public.create_occasional_garde_and_bill(
   p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_garde_slot_id uuid, p_date date,
   p_reserved_by uuid, p_amount numeric, p_method text default 'especes'

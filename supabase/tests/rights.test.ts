@@ -101,7 +101,7 @@ const setup = `
   insert into public.student_withdrawals (school_id, student_id, reason, effective_date, withdrawn_by, previous_status)
   select school_id, id, 'autre', current_date, '${id(4, 1)}', 'actif' from public.students where id = '${id(7, 1)}';
   insert into public.staff_absences (school_id, user_id, date, reason)
-  select school_id, id, '2027-01-04', 'Grippe' from private.accounts where access_scope is not null;
+  select school_id, id, '2020-01-06', 'Grippe' from private.accounts where access_scope is not null;
   insert into public.supply_request_marks (request_id, family_id, status)
   select id, '${id(6, 1)}', 'resolved' from public.supply_requests limit 1 on conflict do nothing;
 
