@@ -24,7 +24,8 @@ const restrict = (files, patterns) => ({
   rules: { 'no-restricted-imports': ['error', { patterns }] },
 });
 const native = {
-  regex: '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage|@react-native-community/netinfo)',
+  regex:
+    '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage|@react-native-community/netinfo)',
   message: 'Only src/device speaks to the phone.',
 };
 const homes = refuse(['homes'], 'The homes gather the features; no feature knows them.');
@@ -42,7 +43,10 @@ module.exports = defineConfig([
     ['src/{theme,i18n,session,data,ui}/**'],
     [native, refuse([...features, 'homes', 'shell'], 'The base knows no feature.')],
   ),
-  restrict(['src/device/**'], [refuse([...features, 'homes', 'shell'], 'The base knows no feature.')]),
+  restrict(
+    ['src/device/**'],
+    [refuse([...features, 'homes', 'shell'], 'The base knows no feature.')],
+  ),
   // A feature may use what another one offers, but not its small parts.
   ...features.map((feature) =>
     restrict(

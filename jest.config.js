@@ -7,7 +7,9 @@ const app = {
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
 };
 
+// Generous, for the backend's tests share one database and a busy machine.
 module.exports = {
+  testTimeout: 60_000,
   projects: [
     { ...app, displayName: 'app', testPathIgnorePatterns: ['\\.backend\\.test\\.'] },
     {
