@@ -1,0 +1,55 @@
+import { fetchMonthlyAbsenceCounts, fetchPEAttendance } from '@/data/attendance';
+import { supabase } from '@/data/client';
+import { fetchInvoices } from '@/data/invoices';
+import {
+  fetchDailyRecords,
+  fetchDailyRecordsByStudentPaginated,
+  fetchDailyRecordsByStudents,
+  fetchNapStatus,
+  fetchRecentPhotos,
+} from '@/data/journal';
+import { fetchConversationList } from '@/data/messages';
+import { countUnreadNotifications } from '@/data/notifications';
+import { wrap } from '@/data/result';
+
+const id = (kind: number, number: number) =>
+  `${kind}0000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
+
+const school = id(1, 1);
+const group = id(3, 5);
+const [director, teacher, parent] = [1, 15, 1102];
+const child = id(7, 102);
+
+type Answer = Promise<{ data: unknown; error: string | null }>;
+export type Ask = { who: string; account: string; what: string; send: () => Answer };
+
+const as = (who: string, user: number, requests: Record<string, () => Answer>): Ask[] =>
+  Object.entries(requests).map(([what, send]) => ({ who, account: id(5, user), what, send }));
+
+/** What the app asks most, on the school's last day. */
+export const dailyRequests = (day: string) => [
+  ...as('teacher', teacher, {
+    "the day's journal": () => fetchDailyRecords(school, day),
+    "the group's arrivals": () => fetchPEAttendance(school, day, group),
+    "the group's naps": () => fetchNapStatus(school, day, group),
+    "the month's absences": () => fetchMonthlyAbsenceCounts(school, day.slice(0, 7)),
+  }),
+  ...as('parent', parent, {
+    "the child's day": () => fetchDailyRecordsByStudents(school, [child], day, true),
+    "the child's history": () => fetchDailyRecordsByStudentPaginated(school, child, 20, null, true),
+    'unread notifications': () => countUnreadNotifications(id(4, parent)),
+    conversations: () => fetchConversationList(school, id(4, parent)),
+  }),
+  ...as('direction', director, {
+    'recent photos': () => fetchRecentPhotos(school),
+    'latest invoices': () => fetchInvoices(school, null, 10),
+  }),
+];
+
+/** One row by its key. */
+export const lookUp = (account: string): Ask => ({
+  who: '',
+  account,
+  what: 'look-up by key',
+  send: () => wrap(supabase.from('students').select().eq('id', child).single()),
+});
