@@ -23,7 +23,7 @@ test.each([
 ])('a phone in %s with the choice %s starts in %s', async (phone, stored, language) => {
   const { i18n, getDateLocale } = await start(phone, stored);
   expect(i18n.language).toBe(language);
-  expect(getDateLocale().code).toBe(language === 'ar' ? 'ar-SA' : 'fr');
+  expect(getDateLocale().code).toBe(language === 'ar' ? 'ar-MA' : 'fr');
 });
 
 test('Arabic agrees with its numbers where the engine has no plural rules', async () => {

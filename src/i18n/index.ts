@@ -1,4 +1,4 @@
-import { arSA } from 'date-fns/locale/ar-SA';
+import { arMA } from 'date-fns/locale/ar-MA';
 import { fr as frDates } from 'date-fns/locale/fr';
 import i18n from 'i18next';
 import { initReactI18next } from 'react-i18next';
@@ -43,8 +43,26 @@ export const chooseLanguage = async (language: Language) => {
   await storage.setItem(STORED_LANGUAGE, language);
 };
 
+/** The short names break off in the middle ("خميـ 31 دجنـ"); Arabic writes them out. */
+const arDates: typeof arMA = {
+  ...arMA,
+  localize: {
+    ...arMA.localize,
+    month: (month, options) =>
+      arMA.localize.month(month, {
+        ...options,
+        width: options?.width === 'abbreviated' ? 'wide' : options?.width,
+      }),
+    day: (day, options) =>
+      arMA.localize.day(day, {
+        ...options,
+        width: options?.width === 'abbreviated' ? 'short' : options?.width,
+      }),
+  },
+};
+
 /** For date-fns. Ask at every call: it follows the language. */
-export const getDateLocale = () => (i18n.language === 'ar' ? arSA : frDates);
+export const getDateLocale = () => (i18n.language === 'ar' ? arDates : frDates);
 
 export const { t } = i18n;
 export { i18n };

@@ -67,6 +67,7 @@ export const contract: Arabic<typeof french> = {
   toastRegenerated: 'تمت إعادة إنشاء العقد',
   errorSigning: 'تعذّر توقيع العقد',
   errorCannotSign: 'لم يعد توقيع هذا العقد ممكنًا',
+  changedMeanwhile: 'تم تعديل العقد: يرجى قراءته من جديد قبل التوقيع.',
   notYetGenerated: 'لم يتم إنشاء ملف PDF بعد',
   noContract: 'لا يوجد عقد',
   bankName: 'اسم البنك',
@@ -97,5 +98,7 @@ export const contract: Arabic<typeof french> = {
   ribReferenceHint: 'اذكر رقم الفاتورة المؤداة في التحويل البنكي، حتى تتعرف الإدارة على أدائك.',
   qrTitle: 'رمز QR لرقم RIB',
   qrCaption: 'امسح هذا الرمز بتطبيق بنكك: يُملأ رقم RIB تلقائيًا.',
+  pageUp: 'نقل الصفحة إلى الأعلى',
+  pageDown: 'نقل الصفحة إلى الأسفل',
   imageFormatError: 'صيغة الصورة غير مدعومة (JPG أو PNG فقط).',
 };

@@ -149,7 +149,7 @@ export const journal: Arabic<typeof french> = {
   supprimerEntreeMsg: 'حذف هذا الإدخال من اليوميات؟',
   endormis: 'نائمون',
   terminees: 'منتهية',
-  siestesEnEchec: 'تم حفظ {{ok}} وتعذّر حفظ {{ko}}.',
+  plusieursEnEchec: 'تم حفظ {{ok}} وتعذّر حفظ {{ko}}.',
   commentSieste: 'كيف كانت القيلولة؟',
   plageHoraire: 'من {{start}} إلى {{end}}',
 };

@@ -4,6 +4,7 @@ import type { Arabic } from '../types.ts';
 export const notif: Arabic<typeof french> = {
   toutMarquerLu: 'قراءة الكل',
   marquesLues: 'من الإشعارات أصبحت مقروءة',
+  marquesLues_one: 'إشعار أصبح مقروءًا',
   aucune: 'لا توجد إشعارات',
   aucuneDesc: 'ستظهر هنا إشعارات الأحداث المهمة.',
   urgent: 'عاجل',

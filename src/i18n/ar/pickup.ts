@@ -52,6 +52,7 @@ export const pickup: Arabic<typeof french> = {
   errorUsed: 'سبق استعمال هذا الرمز في {{time}}',
   errorRevoked: 'ألغى ولي الأمر هذا الترخيص',
   errorExpired: 'انتهت صلاحية هذا الترخيص',
+  noLongerActive: 'سبق استعمال هذا الترخيص أو إلغاؤه',
   selectChild: 'اختر طفلًا',
   confirmManual: 'تأكيد الاستلام',
   manualConfirmed: 'تم تأكيد الاستلام',

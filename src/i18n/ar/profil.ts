@@ -10,6 +10,7 @@ export const profil: Arabic<typeof french> = {
   version: 'الإصدار {{version}}',
   versionUpdate: 'الإصدار {{version}} · التحديث {{id}}',
   deconnexion: 'تسجيل الخروج',
+  deconnexionQuestion: 'تسجيل الخروج؟',
   facturation: 'الفوترة',
   facturesPaiements: 'الفواتير والأداءات',
   galerie: 'معرض الصور',

@@ -61,6 +61,7 @@ export const contract = {
   toastRegenerated: 'Contrat régénéré',
   errorSigning: 'Erreur lors de la signature',
   errorCannotSign: 'Ce contrat ne peut plus être signé',
+  changedMeanwhile: 'Le contrat a été modifié : relisez-le avant de signer.',
   notYetGenerated: 'PDF pas encore généré',
   noContract: 'Aucun contrat',
   bankName: 'Nom de la banque',
@@ -94,5 +95,7 @@ export const contract = {
   qrTitle: 'QR Code du RIB',
   qrCaption:
     "Scannez ce code avec l'application de votre banque : le RIB du bénéficiaire se remplit tout seul.",
+  pageUp: 'Monter la page',
+  pageDown: 'Descendre la page',
   imageFormatError: "Format d'image non supporté (JPG/PNG uniquement).",
 } as const;

@@ -135,7 +135,7 @@ export const journal = {
   supprimerEntreeMsg: 'Supprimer cette entrée du journal ?',
   endormis: 'Endormis',
   terminees: 'Terminées',
-  siestesEnEchec: '{{ok}} enregistré(s), {{ko}} en échec.',
+  plusieursEnEchec: '{{ok}} enregistré(s), {{ko}} en échec.',
   commentSieste: "Comment s'est passée la sieste ?",
   plageHoraire: '{{start}} à {{end}}',
 } as const;

@@ -34,6 +34,8 @@ export const messagerie = {
   lesDeux: 'Les deux',
   messageLabel: 'Message',
   envoyer: 'Envoyer',
+  allerAuDernier: 'Aller au dernier message',
+  nbMessages: '{{count}} msg',
   direction: 'Direction',
   interventionHint: 'Votre message sera envoyé au nom de la direction.',
   interventionEnvoyee: 'Message envoyé à {{count}} destinataire(s)',

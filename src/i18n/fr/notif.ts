@@ -1,6 +1,7 @@
 export const notif = {
   toutMarquerLu: 'Tout lire',
   marquesLues: 'notifications marquées comme lues',
+  marquesLues_one: 'notification marquée comme lue',
   aucune: 'Aucune notification',
   aucuneDesc: 'Vous serez notifié des événements importants ici.',
   urgent: 'Urgent',

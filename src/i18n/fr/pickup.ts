@@ -49,6 +49,7 @@ export const pickup = {
   errorUsed: 'Ce QR a déjà été utilisé à {{time}}',
   errorRevoked: 'Cette autorisation a été révoquée par le parent',
   errorExpired: 'Cette autorisation a expiré',
+  noLongerActive: 'Cette autorisation a déjà été utilisée ou annulée',
   selectChild: 'Choisir un enfant',
   confirmManual: 'Confirmer la sortie',
   manualConfirmed: 'Sortie confirmée',

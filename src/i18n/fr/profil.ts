@@ -7,6 +7,7 @@ export const profil = {
   version: 'Version {{version}}',
   versionUpdate: 'Version {{version}} · mise à jour {{id}}',
   deconnexion: 'Déconnexion',
+  deconnexionQuestion: 'Déconnexion ?',
   facturation: 'Facturation',
   facturesPaiements: 'Factures et paiements',
   galerie: 'Galerie',

@@ -1,0 +1,181 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { errorText } from '@/data/errors';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import { Avatar, EmptyState, Icon, LoadStates, showToast, SkeletonBubbles, useLoad } from '@/ui';
+
+import { directorSendAs, fetchPairConversation, markRead } from './messages';
+import { Composer } from './parts/Composer';
+import { ConversationHeader } from './parts/ConversationHeader';
+import { Thread } from './parts/Thread';
+import { withPhotos } from './useConversation';
+
+type Params = {
+  parentId: string;
+  parentName?: string;
+  parentAvatar?: string;
+  otherId?: string;
+  otherName?: string;
+  otherAvatar?: string;
+};
+
+const initial = (name?: string) => [...(name ?? '')][0]?.toUpperCase() ?? '?';
+
+/** A conversation of the school: the direction reads it, and answers the parent for a colleague. */
+export function DirecteurMessagerieChatScreen() {
+  const { t } = useTranslation();
+  const { parentId, parentName, parentAvatar, otherId, otherName, otherAvatar } =
+    useLocalSearchParams<Params>();
+  const meId = useAuth(({ profile }) => profile?.id ?? '');
+  const writers = [
+    { id: otherId ?? '', label: otherName ?? '' },
+    { id: meId, label: t('messagerie.moiDirection') },
+  ].filter(
+    ({ id }, index, all) =>
+      id !== '' && id !== parentId && all.findIndex((one) => one.id === id) === index,
+  );
+  const [writerId, setWriterId] = useState(otherId || meId);
+  const thread = useLoad(
+    async () => withPhotos(fetchPairConversation(getSchoolId(), writerId, parentId)),
+    [writerId, parentId],
+  );
+  const [text, setText] = useState('');
+  const [sending, setSending] = useState(false);
+
+  const unread =
+    writerId === meId &&
+    thread.data?.some(({ sender_id, is_read }) => sender_id === parentId && !is_read);
+  useEffect(() => {
+    if (unread) void markRead(parentId);
+  }, [unread, parentId]);
+
+  async function send() {
+    const body = text.trim();
+    if (!body || sending) return;
+    setSending(true);
+    const { error } = await directorSendAs({ senderId: writerId, recipientId: parentId, body });
+    if (error === null) {
+      await thread.reload();
+      setText('');
+    } else showToast(errorText(error), 'error');
+    setSending(false);
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ConversationHeader color={T.purple}>
+        <View style={styles.people}>
+          <View style={styles.faces}>
+            <Avatar
+              uri={parentAvatar}
+              initials={initial(parentName)}
+              size={28}
+              borderRadius={10}
+              color={T.blue}
+            />
+            <Icon name="swap-horizontal" size={15} color={T.placeholder} />
+            <Avatar
+              uri={otherAvatar}
+              initials={initial(otherName)}
+              size={28}
+              borderRadius={10}
+              color={T.indigo}
+            />
+          </View>
+          <Text accessibilityRole="header" numberOfLines={1} style={styles.names}>
+            {`${parentName ?? ''} · ${otherName ?? ''}`}
+          </Text>
+        </View>
+        <View style={styles.balance} />
+      </ConversationHeader>
+
+      <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+        <View style={styles.screen}>
+          <LoadStates
+            load={thread}
+            skeleton={<SkeletonBubbles />}
+            empty={
+              <EmptyState
+                icon="chatbubble-outline"
+                title={t('messagerie.aucunMessage')}
+                subtitle={t('messagerie.supervisionHint')}
+              />
+            }
+          >
+            {(messages) => <Thread messages={messages} writerId={writerId} color={T.purple} />}
+          </LoadStates>
+        </View>
+        {writers.length > 1 && (
+          <View style={styles.writers}>
+            <Text style={styles.caption}>{t('messagerie.repondreEnTantQue')}</Text>
+            <View style={styles.chips}>
+              {writers.map(({ id, label }) => (
+                <Pressable
+                  key={id}
+                  accessibilityRole="button"
+                  accessibilityState={{ selected: id === writerId }}
+                  disabled={sending}
+                  onPress={() => setWriterId(id)}
+                  style={({ pressed }) => [
+                    styles.chip,
+                    id === writerId && styles.chosen,
+                    pressed && styles.pressed,
+                  ]}
+                >
+                  <Text
+                    numberOfLines={1}
+                    style={[styles.chipLabel, id === writerId && styles.chosenLabel]}
+                  >
+                    {label}
+                  </Text>
+                </Pressable>
+              ))}
+            </View>
+          </View>
+        )}
+        <Composer
+          value={text}
+          onChange={setText}
+          onSend={send}
+          placeholder={t('messagerie.reprendreConv')}
+          color={T.purple}
+          disabled={thread.data === undefined}
+          sending={sending}
+        />
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  people: { flex: 1, alignItems: 'center', gap: 3 },
+  faces: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  names: { fontSize: 14, fontWeight: '600', textAlign: 'center', color: T.label },
+  balance: { width: 44 },
+  writers: { gap: 6, paddingHorizontal: 12, paddingVertical: 8 },
+  caption: {
+    fontSize: 11,
+    fontWeight: '600',
+    letterSpacing: 0.4,
+    textTransform: 'uppercase',
+    color: T.placeholder,
+  },
+  chips: { flexDirection: 'row', gap: 8 },
+  chip: {
+    flexShrink: 1,
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 20,
+    backgroundColor: T.card,
+  },
+  chosen: { backgroundColor: T.purple },
+  chipLabel: { fontSize: 14, fontWeight: '600', color: T.secondary },
+  chosenLabel: { color: T.card },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,273 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { fold } from '@/i18n/fold';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import { EmptyState, Icon, LoadList, ScreenHeader, SearchField, SkeletonSec, useLoad } from '@/ui';
+
+import { type ConversationPair, type InboxEntry, sidesOf } from './conversations';
+import { fetchSchoolConversations } from './messages';
+import { ComposeButton } from './parts/ComposeButton';
+import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
+import { nameOf, useFaces } from './people';
+import { useInbox, useIncoming } from './useInbox';
+import { useReturn } from './useReturn';
+
+const VIEWS = [
+  { id: 'mine', label: 'messagerie.mesConversations', icon: 'chatbubbles-outline' },
+  { id: 'supervision', label: 'messagerie.supervision', icon: 'eye-outline' },
+] as const;
+
+/** The direction's own conversations, and everybody's. */
+export function DirecteurMessagerieScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const [view, setView] = useState<'mine' | 'supervision'>('mine');
+  const inbox = useInbox();
+  const pairs = useLoad(async () => fetchSchoolConversations(getSchoolId()), []);
+  useReturn(pairs.reload);
+  useIncoming(pairs.reload);
+  const unread = {
+    mine: inbox.unread,
+    supervision: pairs.data?.filter(({ has_unread }) => has_unread).length ?? 0,
+  };
+  const compose = () => router.push('/messagerie-nouveau');
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        title={t('messagerie.dashboardTitle')}
+        right={view === 'mine' && <ComposeButton color={T.purple} onPress={compose} />}
+      />
+      <View style={styles.views}>
+        {VIEWS.map(({ id, label, icon }) => {
+          const chosen = id === view;
+          const color = chosen ? T.card : T.secondary;
+          return (
+            <Pressable
+              key={id}
+              accessibilityRole="button"
+              accessibilityState={{ selected: chosen }}
+              onPress={() => setView(id)}
+              style={({ pressed }) => [
+                styles.view,
+                chosen && styles.chosen,
+                pressed && styles.pressed,
+              ]}
+            >
+              <Icon name={icon} size={17} color={color} />
+              <Text style={[styles.viewLabel, { color }]}>{t(label)}</Text>
+              {unread[id] > 0 && <Text style={styles.count}>{countText(unread[id])}</Text>}
+            </Pressable>
+          );
+        })}
+      </View>
+      {view === 'mine' ? (
+        <Mine inbox={inbox} onCompose={compose} />
+      ) : (
+        <Supervision pairs={pairs} unread={unread.supervision} />
+      )}
+    </View>
+  );
+}
+
+type MineProps = { inbox: ReturnType<typeof useInbox>; onCompose: () => void };
+
+function Mine({ inbox, onCompose }: MineProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const meId = useAuth(({ profile }) => profile?.id ?? '');
+  const faceOf = useFaces();
+  const { data: entries, markOpened } = inbox;
+  const rows = useMemo(
+    () => entries?.map((entry) => ({ entry, face: faceOf(entry) })),
+    [entries, faceOf],
+  );
+
+  const open = useCallback(
+    (entry: InboxEntry) => {
+      router.push({
+        pathname: '/messagerie-chat',
+        params: {
+          recipientId: entry.user_id,
+          recipientName: nameOf(entry),
+          recipientAvatar: entry.avatar_url ?? '',
+          recipientRole: entry.role_name ?? '',
+        },
+      });
+      markOpened(entry.user_id);
+    },
+    [router, markOpened],
+  );
+
+  return (
+    <LoadList
+      load={inbox}
+      data={rows}
+      keyExtractor={({ entry }) => entry.user_id}
+      renderItem={({ item }) => <EntryRow {...item} meId={meId} color={T.purple} onOpen={open} />}
+      ItemSeparatorComponent={RowSeparator}
+      contentContainerStyle={styles.list}
+      skeleton={<SkeletonSec cells={6} />}
+      empty={
+        <EmptyState
+          icon="chatbubbles-outline"
+          iconColor={T.purple}
+          title={t('messagerie.emptyTitle')}
+          subtitle={t('messagerie.emptyStaffCta')}
+          ctaLabel={t('messagerie.newTitle')}
+          onCta={onCompose}
+        />
+      }
+    />
+  );
+}
+
+type SupervisionProps = {
+  pairs: ReturnType<typeof useLoad<ConversationPair[]>>;
+  unread: number;
+};
+
+function Supervision({ pairs, unread }: SupervisionProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const [onlyUnread, setOnlyUnread] = useState(false);
+  const [search, setSearch] = useState('');
+  const { data } = pairs;
+
+  const shown = useMemo(() => {
+    const wanted = fold(search.trim());
+    return data?.filter(
+      ({ user_a, user_b, last_message, has_unread }) =>
+        (has_unread || !onlyUnread) &&
+        [nameOf(user_a), nameOf(user_b), last_message].some((text) => fold(text).includes(wanted)),
+    );
+  }, [data, onlyUnread, search]);
+
+  const open = useCallback(
+    (pair: ConversationPair) => {
+      const { parent, other } = sidesOf(pair);
+      router.push({
+        pathname: '/directeur-messagerie-chat',
+        params: {
+          parentId: parent.id,
+          parentName: nameOf(parent),
+          parentAvatar: parent.avatar_url ?? '',
+          otherId: other.id,
+          otherName: nameOf(other),
+          otherAvatar: other.avatar_url ?? '',
+          otherRole: other.role_name ?? '',
+        },
+      });
+    },
+    [router],
+  );
+
+  const emptyTitle = () => {
+    if (search !== '') return t('common.empty');
+    return t(onlyUnread ? 'messagerie.aucunNonLu' : 'messagerie.aucuneConversationEcole');
+  };
+  return (
+    <>
+      {data && (
+        <View style={styles.filters}>
+          {[
+            { label: t('common.all'), count: data.length, value: false },
+            { label: t('messagerie.nonLu'), count: unread, value: true },
+          ].map(({ label, count, value }) => (
+            <Pressable
+              key={label}
+              accessibilityRole="button"
+              accessibilityState={{ selected: value === onlyUnread }}
+              hitSlop={4}
+              onPress={() => setOnlyUnread(value)}
+              style={({ pressed }) => [
+                styles.filter,
+                value === onlyUnread && styles.chosen,
+                pressed && styles.pressed,
+              ]}
+            >
+              <Text style={[styles.filterLabel, value === onlyUnread && styles.chosenText]}>
+                {`${label} · ${count}`}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      )}
+      {(data?.length ?? 0) >= 3 && (
+        <SearchField
+          placeholder={t('common.search')}
+          value={search}
+          onChangeText={setSearch}
+          boxStyle={styles.search}
+        />
+      )}
+      <LoadList
+        load={pairs}
+        data={shown}
+        keyExtractor={({ pair_id }) => pair_id}
+        renderItem={({ item }) => <PairRow pair={item} onOpen={open} />}
+        ItemSeparatorComponent={RowSeparator}
+        contentContainerStyle={styles.list}
+        skeleton={<SkeletonSec cells={6} />}
+        empty={
+          <EmptyState
+            icon={search !== '' || onlyUnread ? 'search-outline' : 'chatbubbles-outline'}
+            title={emptyTitle()}
+          />
+        }
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  views: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 12 },
+  view: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    minHeight: 44,
+    paddingHorizontal: 4,
+    paddingVertical: 6,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  chosen: { backgroundColor: T.purple },
+  chosenText: { color: T.card },
+  pressed: { opacity: 0.7 },
+  viewLabel: { flexShrink: 1, fontSize: 14, fontWeight: '600', textAlign: 'center' },
+  // Over the corner: beside the label there is no room for it.
+  count: {
+    position: 'absolute',
+    top: -7,
+    end: -3,
+    minWidth: 20,
+    paddingHorizontal: 6,
+    paddingVertical: 2,
+    borderRadius: 10,
+    overflow: 'hidden',
+    fontSize: 12,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: T.card,
+    backgroundColor: T.red,
+  },
+  filters: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 10 },
+  filter: {
+    minHeight: 36,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 18,
+    backgroundColor: T.card,
+  },
+  filterLabel: { fontSize: 14, fontWeight: '600', color: T.secondary },
+  search: { marginHorizontal: 16, marginTop: 10 },
+  list: { paddingVertical: 10 },
+});

@@ -1,0 +1,112 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { fold } from '@/i18n/fold';
+import { isParent } from '@/session/roles';
+import { useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import { EmptyState, LoadList, ScreenHeader, SearchField, SkeletonSec, TabHeader } from '@/ui';
+
+import type { InboxEntry } from './conversations';
+import { ComposeButton } from './parts/ComposeButton';
+import { EntryRow, RowSeparator } from './parts/ConversationRow';
+import { useFaces } from './people';
+import { useInbox } from './useInbox';
+
+/** The signed-in person's conversations, the latest first. */
+export function MessagerieInboxScreen({ tab = false }) {
+  const { t } = useTranslation();
+  const { top } = useSafeAreaInsets();
+  const router = useRouter();
+  const meId = useAuth(({ profile }) => profile?.id ?? '');
+  const parent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
+  const { parentToDirector, parentToTeacher } = useAuth(({ msgConfig }) => msgConfig);
+  const mayCompose = !parent || parentToDirector || parentToTeacher;
+  const faceOf = useFaces();
+  const inbox = useInbox();
+  const { data: entries, markOpened } = inbox;
+  const [search, setSearch] = useState('');
+
+  const shown = useMemo(() => {
+    const wanted = fold(search.trim());
+    return entries
+      ?.map((entry) => ({ entry, face: faceOf(entry) }))
+      .filter(
+        ({ entry, face }) =>
+          fold(face.name).includes(wanted) || fold(entry.last_message).includes(wanted),
+      );
+  }, [entries, faceOf, search]);
+
+  const compose = () => router.push('/messagerie-nouveau');
+  const open = useCallback(
+    (entry: InboxEntry) => {
+      const { name, uri } = faceOf(entry);
+      router.push({
+        pathname: '/messagerie-chat',
+        params: {
+          recipientId: entry.user_id,
+          recipientName: name,
+          recipientAvatar: uri ?? '',
+          recipientRole: entry.role_name ?? '',
+        },
+      });
+      markOpened(entry.user_id);
+    },
+    [router, faceOf, markOpened],
+  );
+
+  const title = t('messagerie.title') + (inbox.unread > 0 ? ` (${inbox.unread})` : '');
+  const pen = mayCompose && <ComposeButton onPress={compose} />;
+  return (
+    <View style={[styles.screen, tab && { paddingTop: top }]}>
+      {tab ? (
+        <TabHeader title={title}>{pen}</TabHeader>
+      ) : (
+        <ScreenHeader title={title} right={pen} />
+      )}
+      {((entries?.length ?? 0) >= 3 || search !== '') && (
+        <SearchField
+          placeholder={t('common.search')}
+          value={search}
+          onChangeText={setSearch}
+          boxStyle={styles.search}
+        />
+      )}
+      <LoadList
+        load={inbox}
+        data={shown}
+        keyExtractor={({ entry }) => entry.user_id}
+        renderItem={({ item }) => <EntryRow {...item} meId={meId} onOpen={open} />}
+        ItemSeparatorComponent={RowSeparator}
+        contentContainerStyle={styles.list}
+        skeleton={<SkeletonSec cells={5} />}
+        empty={
+          search !== '' ? (
+            <EmptyState icon="search-outline" title={t('common.empty')} />
+          ) : (
+            <EmptyState
+              icon="chatbubbles-outline"
+              iconColor={T.blue}
+              title={t('messagerie.emptyTitle')}
+              subtitle={t(parent ? 'messagerie.emptyParentCta' : 'messagerie.emptyStaffCta')}
+              ctaLabel={mayCompose ? t('messagerie.newTitle') : undefined}
+              onCta={compose}
+            />
+          )
+        }
+      />
+    </View>
+  );
+}
+
+/** The same as one of the parents' tabs. */
+export const MessagerieTab = () => <MessagerieInboxScreen tab />;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  search: { marginHorizontal: 16, marginTop: 10 },
+  list: { paddingVertical: 10 },
+});

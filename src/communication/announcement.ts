@@ -1,0 +1,149 @@
+import { formatDistance } from 'date-fns';
+import type { TFunction } from 'i18next';
+
+import { announcementClassIds, announcementImage } from '@/data/announcementRecord';
+import type { AnnouncementType, fetchAnnouncementById } from '@/data/announcements';
+import { extensionOf } from '@/data/files';
+import type { Answered } from '@/data/result';
+import type { SchoolBrand } from '@/data/school';
+import { getDateLocale } from '@/i18n';
+import { leftToRight } from '@/i18n/leftToRight';
+import { isDirectionRoleName } from '@/session/roles';
+import { T } from '@/theme/tokens';
+import { type IconName, initialsOf, schoolInitials } from '@/ui';
+
+export type Announcement = Answered<typeof fetchAnnouncementById>;
+
+export const ANNOUNCEMENT_TYPES = {
+  ecole: { label: 'annonces.ecole', color: T.green, icon: 'school-outline' },
+  classe: { label: 'annonces.classe', color: T.indigo, icon: 'people-outline' },
+  urgence: { label: 'annonces.urgent', color: T.red, icon: 'alert-circle-outline' },
+} as const satisfies Record<AnnouncementType, { label: string; color: string; icon: IconName }>;
+
+export const announcementStyle = (type: string | null) =>
+  ANNOUNCEMENT_TYPES[type as AnnouncementType] ?? ANNOUNCEMENT_TYPES.ecole;
+
+/** "Classe · PS A, PS B", or the type alone. */
+export function audienceText(type: string | null, classNames: readonly string[], t: TFunction) {
+  const label = t(announcementStyle(type).label);
+  if (type !== 'classe' || classNames.length === 0) return label;
+  const classes =
+    classNames.length > 2
+      ? t('annonces.nClasses', { n: classNames.length })
+      : classNames.join(t('journal.listSeparator'));
+  return `${label} · ${classes}`;
+}
+
+/** Those for the whole school and for the reader's classes, of one type or all. */
+export const announcementsFor = <Row extends Parameters<typeof announcementClassIds>[0]>(
+  announcements: readonly (Row & { announcement_type: string })[],
+  classIds: readonly string[],
+  type: AnnouncementType | 'all',
+) =>
+  announcements.filter((announcement) => {
+    const targets = announcementClassIds(announcement);
+    return (
+      (type === 'all' || announcement.announcement_type === type) &&
+      (targets.length === 0 || targets.some((id) => classIds.includes(id)))
+    );
+  });
+
+type Author = {
+  first_name: string | null;
+  last_name: string | null;
+  avatar_url?: string | null;
+  role: { name: string } | null;
+} | null;
+
+/** To parents, the direction and the office speak as the school. */
+export function announcementAuthor(
+  author: Author,
+  toParent: boolean,
+  school: SchoolBrand | null,
+  t: TFunction,
+) {
+  if (author && !(toParent && isDirectionRoleName(author.role?.name))) {
+    return {
+      name: [author.first_name, author.last_name].filter(Boolean).join(' '),
+      picture: author.avatar_url,
+      initials: initialsOf(author),
+      isSchool: false,
+    };
+  }
+  const name = (toParent && school?.name) || t('annonces.direction');
+  return {
+    name,
+    picture: toParent ? school?.logo_url : null,
+    initials: schoolInitials(name),
+    isSchool: toParent,
+  };
+}
+
+/** "il y a 3 jours". A phone whose clock is slow does not put it into the future. */
+export function sinceText(moment: string) {
+  const now = Date.now();
+  return formatDistance(Math.min(Date.parse(moment), now), now, {
+    addSuffix: true,
+    locale: getDateLocale(),
+  });
+}
+
+const CHARACTERS_PER_MINUTE = 800;
+
+export const readingTime = (body: string) =>
+  leftToRight(`${Math.max(1, Math.ceil(body.length / CHARACTERS_PER_MINUTE))} min`);
+
+/** The files to list below the text: a picture that heads the announcement is not one of them. */
+export function listedAttachments(
+  announcement: Pick<Announcement, 'attachment_urls' | 'cover_photo_url'>,
+) {
+  const files = storedAttachments(announcement);
+  if (announcement.cover_photo_url) return files;
+  const head = announcementImage(announcement);
+  return files.filter((address) => address !== head);
+}
+
+export const storedAttachments = ({ attachment_urls }: Pick<Announcement, 'attachment_urls'>) =>
+  (attachment_urls ?? []).filter((address) => address.startsWith('http'));
+
+export function attachmentName(address: string) {
+  const name = address.slice(address.lastIndexOf('/') + 1);
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
+}
+
+const FILE_KINDS: [extension: RegExp, icon: IconName, color: string][] = [
+  [/jpg|jpeg|png|gif|webp/, 'image-outline', T.purple],
+  [/^pdf$/, 'document-text-outline', T.red],
+  [/doc/, 'document-outline', T.blue],
+  [/xls/, 'grid-outline', T.green],
+];
+
+export function attachmentKind(name: string) {
+  const extension = extensionOf(name);
+  const [, icon, color] = FILE_KINDS.find(([kind]) => kind.test(extension)) ?? [
+    null,
+    'attach-outline' as const,
+    T.orange,
+  ];
+  return { extension, icon, color };
+}
+
+/** In this order: one code contains another. */
+const REFUSALS = [
+  'CLASSES_REQUIRED',
+  'CLASS_NOT_ALLOWED',
+  'NOT_ALLOWED',
+  'NOT_FOUND',
+  'TITLE_BODY_REQUIRED',
+  'STAFF_ONLY',
+] as const;
+
+/** Why the backend did not save an announcement; any other message as it came. */
+export function refusalText(message: string, t: TFunction) {
+  const code = REFUSALS.find((known) => message.includes(known));
+  return code ? t(`annonces.err_${code}`) : message;
+}

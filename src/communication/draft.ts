@@ -1,0 +1,116 @@
+import type { TFunction } from 'i18next';
+
+import { announcementClassIds } from '@/data/announcementRecord';
+import {
+  type AnnouncementType,
+  saveAnnouncement,
+  uploadAnnouncementFileFromUri,
+} from '@/data/announcements';
+import { failed, ok, type Result } from '@/data/result';
+import { getSchoolId } from '@/session/useAuth';
+
+import { type Announcement, attachmentName, refusalText, storedAttachments } from './announcement';
+
+export type DraftFile = {
+  name: string;
+  /** On the phone, or its address once it is stored. */
+  uri: string;
+  stored: boolean;
+};
+
+export type Draft = {
+  /** Null until it has been saved. */
+  id: string | null;
+  type: AnnouncementType;
+  /** Kept while another type is chosen. */
+  classIds: string[];
+  title: string;
+  body: string;
+  cover: DraftFile | null;
+  attachments: DraftFile[];
+  publish: boolean;
+  allowReplies: boolean;
+};
+
+export const NEW_DRAFT: Draft = {
+  id: null,
+  type: 'ecole',
+  classIds: [],
+  title: '',
+  body: '',
+  cover: null,
+  attachments: [],
+  publish: true,
+  allowReplies: true,
+};
+
+const storedFile = (uri: string) => ({ name: attachmentName(uri), uri, stored: true });
+
+export const draftOf = (announcement: Announcement): Draft => ({
+  id: announcement.id,
+  type: announcement.announcement_type as AnnouncementType,
+  classIds: announcementClassIds(announcement),
+  title: announcement.title,
+  body: announcement.body,
+  cover: announcement.cover_photo_url ? storedFile(announcement.cover_photo_url) : null,
+  attachments: storedAttachments(announcement).map(storedFile),
+  publish: announcement.is_published,
+  allowReplies: announcement.allow_comments,
+});
+
+export const isComplete = ({ title, body, type, classIds }: Draft) =>
+  title.trim() !== '' && body.trim() !== '' && (type !== 'classe' || classIds.length > 0);
+
+/** Takes a level's classes out when all are chosen, otherwise adds the missing ones. */
+export function toggleClasses(chosen: string[], classIds: string[]) {
+  return classIds.every((id) => chosen.includes(id))
+    ? chosen.filter((id) => !classIds.includes(id))
+    : [...chosen, ...classIds.filter((id) => !chosen.includes(id))];
+}
+
+async function store(file: DraftFile): Promise<Result<DraftFile>> {
+  if (file.stored) return ok(file);
+  const sent = await uploadAnnouncementFileFromUri(getSchoolId(), file.uri, file.name).catch(
+    (reason: Error) => failed(reason.message),
+  );
+  return sent.error === null ? ok({ ...file, uri: sent.data, stored: true }) : sent;
+}
+
+/**
+ * Sends the files, then the announcement, without those of several attachments that failed. The
+ * answered draft knows what is stored and saved by now: the next try sends only the rest.
+ */
+export async function sendDraft(
+  draft: Draft,
+  t: TFunction,
+): Promise<{ draft: Draft; error: string | null }> {
+  const cover = draft.cover && (await store(draft.cover));
+  if (cover && cover.error !== null) {
+    return { draft, error: cover.error || t('journal.erreurSauvegarde') };
+  }
+
+  const attachments: DraftFile[] = [];
+  for (const file of draft.attachments) attachments.push((await store(file)).data ?? file);
+  const sent = { ...draft, cover: cover && cover.data, attachments };
+  const added = draft.attachments.filter(({ stored }) => !stored);
+  const unsent = attachments.filter(({ stored }) => !stored).map(({ name }) => name);
+  if (unsent.length > 0 && unsent.length === added.length) {
+    return { draft: sent, error: `${t('journal.erreurSauvegarde')} (${unsent.join(', ')})` };
+  }
+
+  const saved = await saveAnnouncement(draft.id, {
+    title: draft.title.trim(),
+    body: draft.body.trim(),
+    announcement_type: draft.type,
+    class_ids: draft.classIds,
+    cover_photo_url: sent.cover?.uri ?? null,
+    attachment_urls: attachments.filter(({ stored }) => stored).map(({ uri }) => uri),
+    allow_comments: draft.allowReplies,
+    publish: draft.publish,
+  });
+  if (saved.error !== null) return { draft: sent, error: refusalText(saved.error, t) };
+  return {
+    draft: { ...sent, id: saved.data.id },
+    error: unsent.length > 0 ? `${t('journal.erreurSauvegarde')}: ${unsent.join(', ')}` : null,
+  };
+}

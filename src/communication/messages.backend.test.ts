@@ -1,0 +1,103 @@
+import { createClient } from '@supabase/supabase-js';
+
+import type { Database } from '@/data/database.types';
+import { getSchoolId, getUserId, signIn, signOut } from '@/session/useAuth';
+
+import {
+  fetchConversation,
+  fetchInbox,
+  markRead,
+  type PrivateMessage,
+  sendMessage,
+  subscribeToConversationUpdates,
+  subscribeToIncomingMessages,
+} from './messages';
+
+const soon = async (check: () => void) => {
+  for (let tries = 100; ; tries -= 1) {
+    try {
+      return check();
+    } catch (reason) {
+      if (tries === 0) throw reason;
+      await new Promise((done) => setTimeout(done, 30));
+    }
+  }
+};
+
+async function colleague(email: string) {
+  const client = createClient<Database>(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
+    auth: { persistSession: false, autoRefreshToken: false, storageKey: email },
+  });
+  await client.auth.signInWithPassword({ email, password: 'Ecole2027' });
+  const { data } = await client
+    .from('users')
+    .select('id')
+    .eq('email', email)
+    .single()
+    .throwOnError();
+  return { client, id: data.id! };
+}
+
+afterEach(() => signOut());
+
+test('screens that stand above each other hear every message, until each of them goes', async () => {
+  const teacher = await colleague('enseignante@ecole.test');
+  await signIn('directrice@ecole.test', 'Ecole2027');
+  const me = getUserId();
+  const tell = (body: string) =>
+    teacher.client
+      .from('private_messages')
+      .insert({ school_id: getSchoolId(), sender_id: teacher.id, recipient_id: me, body })
+      .throwOnError();
+  const heard = { inbox: [] as string[], chat: [] as string[], again: [] as string[] };
+  const listen = (screen: keyof typeof heard) =>
+    subscribeToIncomingMessages(me, ({ body }) => heard[screen].push(body));
+
+  const inbox = listen('inbox');
+  const chat = listen('chat');
+  await new Promise((done) => setTimeout(done, 500));
+  await tell('un');
+  await soon(() => expect(heard).toMatchObject({ inbox: ['un'], chat: ['un'] }));
+  chat.unsubscribe();
+  await tell('deux');
+  await soon(() => expect(heard.inbox).toEqual(['un', 'deux']));
+
+  inbox.unsubscribe();
+  const again = listen('again');
+  await new Promise((done) => setTimeout(done, 500));
+  await tell('trois');
+  await soon(() => expect(heard.again).toEqual(['trois']));
+  expect(heard).toMatchObject({ inbox: ['un', 'deux'], chat: ['un'] });
+  again.unsubscribe();
+});
+
+test('a message is sent, found in the thread and seen to be read', async () => {
+  const teacher = await colleague('enseignante@ecole.test');
+  await signIn('directrice@ecole.test', 'Ecole2027');
+  const [school, me] = [getSchoolId(), getUserId()];
+  const updates: PrivateMessage[] = [];
+  const following = subscribeToConversationUpdates(me, teacher.id, (row) => updates.push(row));
+  await new Promise((done) => setTimeout(done, 500));
+
+  const sent = await sendMessage({
+    schoolId: school,
+    senderId: me,
+    recipientId: teacher.id,
+    body: 'Réunion à 17 h',
+  });
+  expect((await fetchConversation(school, me, teacher.id)).data!.at(-1)).toEqual(sent.data);
+  expect((await fetchInbox(school, me)).data![0]).toMatchObject({
+    user_id: teacher.id,
+    role_name: 'Enseignant',
+    last_message: 'Réunion à 17 h',
+    last_sender_id: me,
+  });
+  await teacher.client.rpc('rpc_mark_messages_read', { p_other_user_id: me }).throwOnError();
+  await soon(() =>
+    expect(updates).toContainEqual(expect.objectContaining({ id: sent.data!.id, is_read: true })),
+  );
+  following.unsubscribe();
+
+  await markRead(teacher.id);
+  expect((await fetchInbox(school, me)).data![0]!.unread_count).toBe(0);
+});

@@ -1,0 +1,59 @@
+import { uploadPhotoToStorage } from '@/data/journal';
+import { failed, ok } from '@/data/result';
+import { compressImage } from '@/device/photos';
+import { useAuth } from '@/session/useAuth';
+
+import { sendMessage } from './messages';
+import { post, postAgain, useOutbox } from './outbox';
+
+jest.mock('@/data/journal');
+jest.mock('@/data/gallery');
+jest.mock('@/device/photos');
+jest.mock('@/ui', () => ({ showToast: jest.fn() }));
+jest.mock('./messages');
+
+const insert = jest.mocked(sendMessage);
+const upload = jest.mocked(uploadPhotoToStorage);
+
+const settled = () => new Promise((done) => setTimeout(done));
+const shown = () =>
+  useOutbox
+    .getState()
+    .sent.map(({ body, _pending, _error }) => body + (_pending ? '…' : '') + (_error ? '!' : ''));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  useOutbox.setState({ sent: [] });
+  useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
+  insert.mockImplementation(async ({ body }) => ok({ id: `row ${body}`, body } as never));
+});
+
+test('messages show at once and leave in their order; one that fails can be sent again', async () => {
+  insert.mockResolvedValueOnce(failed('Network request failed'));
+  post('anna', 'un');
+  post('anna', 'deux');
+  expect(shown()).toEqual(['un…', 'deux…']);
+  await settled();
+  expect(shown()).toEqual(['un!', 'deux']);
+
+  const { key } = useOutbox.getState().sent[0]!._local!;
+  postAgain(key);
+  postAgain(key);
+  await settled();
+  expect(shown()).toEqual(['un', 'deux']);
+  expect(insert.mock.calls.map(([{ body }]) => body)).toEqual(['un', 'deux', 'un']);
+});
+
+test('a second try does not store the photo again', async () => {
+  jest.mocked(compressImage).mockResolvedValue({ base64: 'x' } as never);
+  upload.mockResolvedValue(ok('s/photos/1.jpg'));
+  insert.mockResolvedValueOnce(failed('Network request failed'));
+  post('anna', '', { uri: 'file' });
+  await settled();
+  postAgain(useOutbox.getState().sent[0]!._local!.key);
+  await settled();
+  expect(upload).toHaveBeenCalledTimes(1);
+  expect(insert).toHaveBeenLastCalledWith(
+    expect.objectContaining({ attachmentUrls: ['s/photos/1.jpg'] }),
+  );
+});

@@ -1,0 +1,313 @@
+import { Image } from 'expo-image';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import type { AnnouncementType } from '@/data/announcements';
+import { fetchAccessibleClasses } from '@/data/classes';
+import { choosePhotos } from '@/device/camera';
+import { chooseDocuments } from '@/device/documents';
+import { compressImage } from '@/device/photos';
+import { withSystemUi } from '@/session/appLock';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  Button,
+  ConfirmSheet,
+  Field,
+  FormScroll,
+  Icon,
+  type IconName,
+  type Load,
+  LevelClassPicker,
+  LoadStates,
+  Pills,
+  SkeletonFilterChips,
+  TextField,
+  Toggle,
+  useLoad,
+  useSave,
+} from '@/ui';
+
+import { ANNOUNCEMENT_TYPES } from '../announcement';
+import { type Draft, type DraftFile, isComplete, sendDraft, toggleClasses } from '../draft';
+
+import { AttachmentRow } from './AttachmentRow';
+
+/** Opens one picker at a time and tells while it is open. */
+function usePicker(onProblem: (text: string) => void) {
+  const { t } = useTranslation();
+  const open = useRef(false);
+  const [busy, setBusy] = useState(false);
+  async function pick(choose: () => Promise<void>) {
+    if (open.current) return;
+    open.current = true;
+    setBusy(true);
+    await choose().catch(() => onProblem(t('common.error')));
+    open.current = false;
+    setBusy(false);
+  }
+  return [busy, pick] as const;
+}
+
+export function AnnouncementForm({ start }: { start: Draft }) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState(start);
+  const [asking, setAsking] = useState(false);
+  const saving = useSave();
+  const [pickingCover, pickCover] = usePicker(saving.setProblem);
+  const [pickingFiles, pickFiles] = usePicker(saving.setProblem);
+  const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
+  const change = (values: Partial<Draft>) => setDraft((now) => ({ ...now, ...values }));
+
+  const chooseCover = async () => {
+    const [photo] = (await withSystemUi(() => choosePhotos())) ?? [];
+    if (!photo) return;
+    const { uri } = await compressImage(photo.uri, photo.base64);
+    change({ cover: { uri, name: `cover_${Date.now()}.jpg`, stored: false } });
+  };
+  const chooseFiles = async () => {
+    const files = await withSystemUi(chooseDocuments);
+    const added = files.map(({ uri, name }): DraftFile => ({ uri, name, stored: false }));
+    setDraft((now) => ({ ...now, attachments: [...now.attachments, ...added] }));
+  };
+
+  const save = () => {
+    setAsking(false);
+    saving.save(async () => {
+      const { draft: sent, error } = await sendDraft(draft, t);
+      setDraft(sent);
+      return { error };
+    });
+  };
+  const isNew = draft.id === null;
+  const saved = saving.state === 'saved';
+  const reachesEverybodyNow = isNew && draft.publish && draft.type === 'urgence';
+
+  return (
+    <FormScroll
+      inert={saving.state !== 'ready'}
+      footer={
+        <>
+          {saving.problem && (
+            <Text accessibilityLiveRegion="polite" style={styles.problem}>
+              {saving.problem}
+            </Text>
+          )}
+          <Button
+            icon={saved ? undefined : isNew ? 'megaphone-outline' : 'checkmark'}
+            label={t(saved ? 'journal.enregistre' : isNew ? 'annonces.publier' : 'common.save')}
+            color={saved ? T.green : T.blue}
+            loading={saving.state === 'saving'}
+            disabled={!isComplete(draft) || pickingCover || saved}
+            onPress={() => (reachesEverybodyNow ? setAsking(true) : save())}
+            style={[styles.save, saved && styles.saved]}
+          />
+        </>
+      }
+    >
+      <Field title={t('journal.type')}>
+        <Pills
+          items={Object.entries(ANNOUNCEMENT_TYPES).map(([id, { label, color }]) => ({
+            id: id as AnnouncementType,
+            label: t(label),
+            color,
+          }))}
+          selected={draft.type}
+          onChange={(type) => change({ type })}
+        />
+      </Field>
+      {draft.type === 'classe' && (
+        <Field title={t('annonces.ciblerClasses')}>
+          <ClassTargets
+            classes={classes}
+            chosen={draft.classIds}
+            onChange={(classIds) => change({ classIds })}
+          />
+        </Field>
+      )}
+      <TextField
+        title={t('annonces.titre')}
+        value={draft.title}
+        onChangeText={(title) => change({ title })}
+        placeholder={t('annonces.titreAnnonce')}
+      />
+      <TextField
+        title={t('annonces.message')}
+        value={draft.body}
+        onChangeText={(body) => change({ body })}
+        placeholder={t('annonces.votreMessage')}
+        multiline
+      />
+      <Field title={t('annonces.photoArticle')}>
+        {draft.cover ? (
+          <View>
+            <Image source={draft.cover.uri} contentFit="cover" style={styles.cover} />
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('journal.retirerPhoto')}
+              hitSlop={10}
+              onPress={() => change({ cover: null })}
+              style={styles.remove}
+            >
+              <Icon name="close" size={20} color={T.card} />
+            </Pressable>
+          </View>
+        ) : (
+          <Add
+            icon="image-outline"
+            label={t('annonces.ajouterPhoto')}
+            busy={pickingCover}
+            onPress={() => pickCover(chooseCover)}
+          />
+        )}
+      </Field>
+      <Field title={t('annonces.piecesJointes')}>
+        <View style={styles.files}>
+          {draft.attachments.map((file) => (
+            <AttachmentRow
+              key={file.uri}
+              address={file.name}
+              onRemove={() =>
+                change({ attachments: draft.attachments.filter((other) => other !== file) })
+              }
+            />
+          ))}
+          <Add
+            icon="add-circle-outline"
+            label={t('annonces.ajouterDocument')}
+            busy={pickingFiles}
+            onPress={() => pickFiles(chooseFiles)}
+          />
+        </View>
+      </Field>
+      <Toggle
+        label={t('annonces.publierMaintenant')}
+        value={draft.publish}
+        onChange={(publish) => change({ publish })}
+      />
+      <Toggle
+        label={t('annonces.autoriserCommentaires')}
+        value={draft.allowReplies}
+        onChange={(allowReplies) => change({ allowReplies })}
+      />
+      <ConfirmSheet
+        visible={asking}
+        onClose={() => setAsking(false)}
+        title={t('annonces.publier')}
+        message={t('annonces.confirmPublishMsg')}
+        confirmLabel={t('annonces.publier')}
+        onConfirm={save}
+      />
+    </FormScroll>
+  );
+}
+
+type Classes = Parameters<typeof LevelClassPicker>[0]['classes'];
+type TargetProps = {
+  classes: Load<Classes>;
+  chosen: string[];
+  onChange: (classIds: string[]) => void;
+};
+
+/** The chosen classes stand below the picker, which shows one level at a time. */
+const ClassTargets = ({ classes, chosen, onChange }: TargetProps) => {
+  const { t } = useTranslation();
+  return (
+    <LoadStates load={classes} skeleton={<SkeletonFilterChips count={3} />}>
+      {(rows) => {
+        const named = chosen.flatMap((id) => rows.find((row) => row.id === id) ?? []);
+        return (
+          <View style={styles.targets}>
+            <LevelClassPicker
+              classes={rows}
+              selectedClassIds={chosen}
+              onToggleClass={(id) => onChange(toggleClasses(chosen, [id]))}
+              onToggleLevel={(ids) => onChange(toggleClasses(chosen, ids))}
+            />
+            {named.length === 0 && <Text style={styles.hint}>{t('annonces.aucuneClasse')}</Text>}
+            <View style={styles.chips}>
+              {named.map(({ id, name }) => (
+                <Pressable
+                  key={id}
+                  accessibilityRole="button"
+                  accessibilityLabel={`${t('common.delete')} ${name}`}
+                  hitSlop={4}
+                  onPress={() => onChange(toggleClasses(chosen, [id]))}
+                  style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
+                >
+                  <Text numberOfLines={1} style={styles.chipText}>
+                    {name}
+                  </Text>
+                  <Icon name="close" size={16} color={T.indigo} />
+                </Pressable>
+              ))}
+            </View>
+          </View>
+        );
+      }}
+    </LoadStates>
+  );
+};
+
+type AddProps = { icon: IconName; label: string; busy: boolean; onPress: () => void };
+
+const Add = ({ icon, label, busy, onPress }: AddProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityState={{ busy }}
+    disabled={busy}
+    onPress={onPress}
+    style={({ pressed }) => [styles.add, pressed && styles.pressed]}
+  >
+    {busy ? <ActivityIndicator color={T.blue} /> : <Icon name={icon} size={22} color={T.blue} />}
+    <Text style={styles.addText}>{label}</Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
+  save: { minHeight: 54 },
+  saved: { opacity: 1 },
+  cover: { width: '100%', height: 180, borderRadius: R.card, backgroundColor: T.g5 },
+  remove: {
+    position: 'absolute',
+    top: 10,
+    end: 10,
+    width: 34,
+    height: 34,
+    borderRadius: 17,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.red,
+  },
+  files: { gap: 8 },
+  targets: { gap: 10 },
+  hint: { fontSize: 14, color: T.placeholder },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    maxWidth: '100%',
+    minHeight: 36,
+    paddingHorizontal: 12,
+    borderRadius: 18,
+    backgroundColor: `${T.indigo}15`,
+  },
+  chipText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.indigo },
+  add: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 56,
+    paddingHorizontal: 12,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: T.g4,
+    borderRadius: R.cell,
+  },
+  addText: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: T.blue },
+  pressed: { opacity: 0.6 },
+});

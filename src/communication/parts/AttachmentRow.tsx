@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { Icon } from '@/ui';
+
+import { attachmentKind, attachmentName } from '../announcement';
+
+type Props = {
+  /** Or the name alone of a file that is still on the phone. */
+  address: string;
+  /** Opens it. */
+  onPress?: () => void;
+  onRemove?: () => void;
+};
+
+/** A file that goes with an announcement. */
+export function AttachmentRow({ address, onPress, onRemove }: Props) {
+  const { t } = useTranslation();
+  const name = attachmentName(address);
+  const { extension, icon, color } = attachmentKind(name);
+  return (
+    <Pressable
+      accessibilityRole={onPress && 'button'}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
+        <Icon name={icon} size={20} color={color} />
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
+          {name}
+        </Text>
+        {onPress && <Text style={styles.extension}>{extension.toUpperCase()}</Text>}
+      </View>
+      {onPress && <Icon name="download-outline" size={20} color={T.blue} />}
+      {onRemove && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${t('common.delete')} ${name}`}
+          hitSlop={12}
+          onPress={onRemove}
+        >
+          <Icon name="close-circle" size={24} color={T.red} />
+        </Pressable>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  pressed: { opacity: 0.6 },
+  tile: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, gap: 1 },
+  name: { fontSize: 15, fontWeight: '500', color: T.label },
+  extension: { fontSize: 12, color: T.placeholder },
+});

@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon, type IconName } from '@/ui';
+
+/** Tiles, two a line. */
+export const TileGrid = ({ children }: { children: ReactNode }) => (
+  <View style={styles.grid}>{children}</View>
+);
+
+type Props = {
+  icon: IconName;
+  color: string;
+  label: string;
+  selected: boolean;
+  onPress: () => void;
+  /** Stands below and takes its own presses. */
+  children?: ReactNode;
+};
+
+export const SupplyTile = ({ icon, color, label, selected, onPress, children }: Props) => (
+  <View style={[styles.tile, selected && { borderColor: color, backgroundColor: `${color}12` }]}>
+    <AnimatedPress
+      accessibilityRole="button"
+      accessibilityState={{ selected }}
+      onPress={onPress}
+      style={styles.press}
+    >
+      <View style={[styles.icon, { backgroundColor: `${color}15` }]}>
+        <Icon name={icon} size={20} color={color} />
+      </View>
+      <Text numberOfLines={2} style={[styles.label, selected && [styles.chosen, { color }]]}>
+        {label}
+      </Text>
+      {selected && (
+        <View style={styles.check}>
+          <Icon name="checkmark-circle" size={18} color={color} />
+        </View>
+      )}
+    </AnimatedPress>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  grid: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    // A tile that opens leaves its neighbour where it is.
+    alignItems: 'flex-start',
+    justifyContent: 'space-between',
+    rowGap: 10,
+  },
+  tile: {
+    width: '48.5%',
+    borderWidth: 1.5,
+    borderColor: T.card,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  press: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 60,
+    paddingVertical: 8,
+    paddingStart: 10,
+    paddingEnd: 20,
+  },
+  icon: {
+    width: 38,
+    height: 38,
+    borderRadius: R.iconLg,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { flex: 1, fontSize: 15, lineHeight: 20, color: T.label },
+  chosen: { fontWeight: '700' },
+  check: { position: 'absolute', top: 4, end: 4 },
+});

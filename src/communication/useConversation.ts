@@ -1,0 +1,92 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AppState } from 'react-native';
+
+import { errorText } from '@/data/errors';
+import { signGalleryUrls } from '@/data/gallery';
+import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { showToast, useLoad } from '@/ui';
+
+import {
+  deleteMessage,
+  fetchConversation,
+  markRead,
+  type PrivateMessage,
+  subscribeToConversationUpdates,
+  subscribeToIncomingMessages,
+} from './messages';
+import { discard, useOutbox } from './outbox';
+import { type ThreadMessage, threadOf } from './thread';
+import { useReturn } from './useReturn';
+
+const signPhotos = (messages: readonly PrivateMessage[]) =>
+  signGalleryUrls(messages.flatMap(({ attachment_urls }) => attachment_urls ?? []));
+
+/** What two people wrote to each other, with its photos ready to be drawn. */
+export async function withPhotos(loading: ReturnType<typeof fetchConversation>) {
+  const thread = await loading;
+  if (thread.error === null) await signPhotos(thread.data);
+  return thread;
+}
+
+/** The caller's thread with one other person, live. What is seen of it counts as read. */
+export function useConversation(otherId: string) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const meId = useAuth(({ profile }) => profile?.id ?? '');
+  const load = useLoad(
+    async () => withPhotos(fetchConversation(getSchoolId(), getUserId(), otherId)),
+    [otherId],
+  );
+  const { data: loaded, reload } = load;
+  const [heard, setHeard] = useState<readonly ThreadMessage[]>([]);
+  const sent = useOutbox((outbox) => outbox.sent);
+  const messages = useMemo(
+    () =>
+      threadOf(
+        loaded ?? [],
+        sent.filter(({ recipient_id }) => recipient_id === otherId),
+        heard,
+      ),
+    [loaded, sent, heard, otherId],
+  );
+
+  useReturn(reload);
+  useEffect(() => {
+    const hear = async (message: PrivateMessage) => {
+      await signPhotos([message]);
+      setHeard((now) => [...now, message]);
+    };
+    const incoming = subscribeToIncomingMessages(
+      meId,
+      (message) => message.sender_id === otherId && hear(message),
+      reload,
+    );
+    const updates = subscribeToConversationUpdates(meId, otherId, hear);
+    return () => {
+      incoming.unsubscribe();
+      updates.unsubscribe();
+    };
+  }, [meId, otherId, reload]);
+
+  const unread = messages.findLast(
+    ({ sender_id, is_read }) => sender_id === otherId && !is_read,
+  )?.id;
+  useEffect(() => {
+    // Whoever comes back to the screen loads it again, and that is when the rest counts as read.
+    const seen = navigation.isFocused() && AppState.currentState !== 'background';
+    if (unread && seen) void markRead(otherId);
+  }, [unread, loaded, otherId, navigation]);
+
+  async function remove(message: ThreadMessage) {
+    if (message._error) return discard(message._local!.key);
+    const { error } = await deleteMessage(message.id);
+    if (error !== null) return showToast(errorText(error), 'error');
+    const deleted = { ...message, body: '', deleted_at: new Date().toISOString() };
+    setHeard((now) => [...now, deleted]);
+    showToast(t('messagerie.deleted'));
+  }
+
+  return { load, messages, remove };
+}

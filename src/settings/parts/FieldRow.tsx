@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput } from 'react-native';
+
+import { errorText } from '@/data/errors';
+import { F, T } from '@/theme/tokens';
+import { BottomSheet, Button, Cell, showToast } from '@/ui';
+
+import { type OwnField, updateOwnProfile } from '../ownProfile';
+
+type Props = { field: OwnField; title: string; value: string | null; last?: boolean };
+
+/** One text of the signed-in person's card, and the sheet that changes it. */
+export function FieldRow({ field, title, value, last }: Props) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const [text, setText] = useState('');
+  const [saving, setSaving] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+
+  const edit = () => {
+    setText(value ?? '');
+    setProblem(null);
+    setOpen(true);
+  };
+  const save = async () => {
+    if (saving) return;
+    setSaving(true);
+    setProblem(null);
+    const { error } = await updateOwnProfile(field, text.trim() || null);
+    setSaving(false);
+    if (error !== null) return setProblem(errorText(error));
+    setOpen(false);
+    showToast(t('profil.profilMisAJour'));
+  };
+
+  return (
+    <>
+      <Cell title={title} subtitle={value || t('profil.nonRenseigne')} last={last} onPress={edit} />
+      <BottomSheet visible={open} onClose={() => setOpen(false)} title={title}>
+        <TextInput
+          autoFocus
+          accessibilityLabel={title}
+          autoCapitalize={field === 'cin' ? 'characters' : 'words'}
+          keyboardType={field === 'phone' ? 'phone-pad' : 'default'}
+          placeholder={title}
+          placeholderTextColor={T.placeholder}
+          returnKeyType="done"
+          style={[F.textInput, styles.input]}
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={save}
+        />
+        {problem && (
+          <Text accessibilityLiveRegion="polite" style={[F.errorHint, styles.problem]}>
+            {problem}
+          </Text>
+        )}
+        <Button label={t('common.save')} loading={saving} onPress={save} style={styles.save} />
+      </BottomSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: { minHeight: 50, marginHorizontal: 0, backgroundColor: T.bg },
+  problem: { paddingHorizontal: 0, paddingTop: 8 },
+  save: { marginTop: 14 },
+});

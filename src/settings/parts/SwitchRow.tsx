@@ -1,0 +1,47 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { S, T } from '@/theme/tokens';
+import { Switch } from '@/ui';
+
+type Props = {
+  title: string;
+  hint?: string;
+  on: boolean;
+  onChange: (on: boolean) => void;
+  last?: boolean;
+};
+
+/** A row that is switched on and off wherever it is pressed. */
+export const SwitchRow = ({ title, hint, on, onChange, last = false }: Props) => (
+  <Pressable
+    accessibilityRole="switch"
+    accessibilityState={{ checked: on }}
+    accessibilityLabel={title}
+    accessibilityHint={hint}
+    onPress={() => onChange(!on)}
+    style={[styles.row, !last && styles.separated]}
+  >
+    <View style={styles.texts}>
+      <Text style={styles.title}>{title}</Text>
+      {!!hint && <Text style={styles.hint}>{hint}</Text>}
+    </View>
+    <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none">
+      <Switch value={on} />
+    </View>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 54,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
+  separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  texts: { flex: 1, gap: 1 },
+  title: { fontSize: 17, color: T.label },
+  hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+});
