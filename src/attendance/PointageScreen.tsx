@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -13,12 +12,13 @@ import {
   Icon,
   LevelClassPicker,
   LoadStates,
-  SkeletonSec,
+  TabHeader,
   useLoad,
   useNow,
+  useOpen,
 } from '@/ui';
 
-import { type ClassView, ClassViews } from './parts/ClassViews';
+import { ClassBones, type ClassView, ClassViews } from './parts/ClassViews';
 
 const VIEWS = [
   { id: 'now', label: 'pointage.maintenant', color: T.green },
@@ -30,7 +30,7 @@ const VIEWS = [
 export function PointageScreen() {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
-  const router = useRouter();
+  const openScreen = useOpen();
   const today = useNow(localDay);
   const [view, setView] = useState<ClassView>('now');
   const [chosen, setChosen] = useState<string>();
@@ -39,19 +39,16 @@ export function PointageScreen() {
 
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
-      <View style={styles.header}>
-        <Text accessibilityRole="header" style={styles.title}>
-          {t('pointage.title')}
-        </Text>
+      <TabHeader title={t('pointage.title')}>
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('pickup.retraitShort')}
-          onPress={() => router.push('/retrait')}
+          onPress={() => openScreen('/retrait')}
           style={({ pressed }) => [styles.pickup, pressed && styles.pressed]}
         >
           <Icon name="qr-code-outline" size={22} color={T.indigo} />
         </Pressable>
-      </View>
+      </TabHeader>
       <View style={styles.views}>
         {VIEWS.map(({ id, label, color }) => (
           <Pressable
@@ -71,7 +68,7 @@ export function PointageScreen() {
         ))}
       </View>
 
-      <LoadStates load={classes} skeleton={<SkeletonSec cells={8} />}>
+      <LoadStates load={classes} skeleton={<ClassBones />}>
         {(rows) => {
           const open = rows.find(({ id }) => id === chosen) ?? rows[0];
           return (
@@ -108,14 +105,6 @@ export function PointageScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingHorizontal: 16,
-    paddingTop: 8,
-  },
-  title: { fontSize: 28, fontWeight: '800', letterSpacing: -0.4, color: T.label },
   pickup: {
     width: 44,
     height: 44,

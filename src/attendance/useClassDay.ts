@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import {
@@ -10,11 +10,10 @@ import {
   markStudentAbsent,
 } from '@/data/attendance';
 import { localTime } from '@/data/day';
-import { errorText, isOffline } from '@/data/errors';
 import { ok, type Result } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { showToast, useLoad } from '@/ui';
+import { useChildWrites, useLoad } from '@/ui';
 
 import {
   absence,
@@ -29,8 +28,6 @@ import { getActiveAuthorizationsForSchool, logDirectPickup } from './pickups';
 
 /** Who collected a child, as the journal stores it. */
 export type Collector = 'maman' | 'papa' | 'autre';
-
-type Write = () => Promise<Result<unknown>>;
 
 /** The day of a class and what the door does with it. Without a class it is empty. */
 export function useClassDay(classId: string | undefined, today: string) {
@@ -50,30 +47,13 @@ export function useClassDay(classId: string | undefined, today: string) {
   );
   const authorisations = useLoad(async () => getActiveAuthorizationsForSchool(getSchoolId()), []);
 
-  const [changes, setChanges] = useState<ReadonlyMap<string, Change>>(new Map());
-  // Two presses can come before the row is drawn anew.
-  const writing = useRef(new Set<string>());
-
-  /** Shows the change at once and takes it back when the backend refuses it. */
-  async function record(child: Student, change: Change, message: string, write: Write) {
-    if (writing.current.has(child.id)) return;
-    writing.current.add(child.id);
-    setChanges((now) => new Map(now).set(child.id, change));
-
-    const { error } = await write();
-    writing.current.delete(child.id);
-    setChanges((now) => new Map([...now].filter(([id]) => id !== child.id)));
-    if (error === null) {
-      day.update(change);
-      showToast(message);
-    } else {
-      // By now the next child may stand at the door.
-      showToast(`${child.first_name} ${child.last_name}\n${errorText(error)}`, 'error');
-      if (isOffline(error)) return;
-    }
-    // Also after a refusal: mostly a colleague was faster.
-    day.reload();
-  }
+  const { shown, writing, write } = useChildWrites(day);
+  const record = (
+    child: Student,
+    apply: Change,
+    message: string,
+    send: () => Promise<Result<unknown>>,
+  ) => write([{ child, apply, send }], message);
 
   async function handOver(child: Student, collector: Collector) {
     const school = getSchoolId();
@@ -88,10 +68,6 @@ export function useClassDay(classId: string | undefined, today: string) {
     return answer;
   }
 
-  const shown = useMemo(
-    () => day.data && [...changes.values()].reduce((now, change) => change(now), day.data),
-    [day.data, changes],
-  );
   return {
     load: {
       data: useMemo(
@@ -113,7 +89,7 @@ export function useClassDay(classId: string | undefined, today: string) {
       () => new Set(authorisations.data?.map(({ student_id }) => student_id)),
       [authorisations.data],
     ),
-    isWriting: (child: Student) => changes.has(child.id),
+    isWriting: (child: Student) => writing.has(child.id),
     checkIn: (child: Student) =>
       record(child, arrival(child, localTime()), t('pointage.arriveeEnregistree'), () =>
         checkInStudent(getSchoolId(), child.id, today, getUserId()),

@@ -1,14 +1,14 @@
-import { useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { childColor } from '@/children/childColor';
 import type { AccessibleClass } from '@/data/classes';
 import type { Student } from '@/data/students';
 import { isDirection } from '@/session/roles';
 import { getRole } from '@/session/useAuth';
-import { CHILD_COLORS, R, T } from '@/theme/tokens';
-import { EmptyState, Icon, LoadList, Sec, SkeletonSec } from '@/ui';
+import { R, T } from '@/theme/tokens';
+import { EmptyState, Figure, Icon, LoadList, Sec, SkeletonBox, SkeletonSec, useOpen } from '@/ui';
 
 import { type ChildState, countStates } from '../classDay';
 import { useClassDay } from '../useClassDay';
@@ -33,13 +33,13 @@ type Props = {
 /** One class's day. Another class is another one of these, so nothing of the first stays behind. */
 export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const door = useClassDay(open?.id, today);
   const [asked, setAsked] = useState<{ child: Student; question: Question | null }>();
 
   const openChild = useCallback(
-    ({ id }: Student) => router.push({ pathname: '/enfant', params: { id } }),
-    [router],
+    ({ id }: Student) => openScreen({ pathname: '/enfant', params: { id } }),
+    [openScreen],
   );
   const ask = useCallback(
     (question: Question, child: Student) => setAsked({ question, child }),
@@ -62,11 +62,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
         data={data?.days}
         keyExtractor={({ child }) => child.id}
         contentContainerStyle={styles.content}
-        skeleton={
-          <View style={styles.title}>
-            <SkeletonSec cells={8} />
-          </View>
-        }
+        skeleton={<ChildrenBones />}
         empty={<EmptyState icon="people-outline" title={t('common.noData')} />}
         ListHeaderComponent={
           <>
@@ -89,7 +85,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
         renderItem={({ item: { child, state, arrival }, index }) => (
           <ChildRow
             child={child}
-            color={colorOf(child) ?? CHILD_COLORS[index % CHILD_COLORS.length]!}
+            color={childColor(child, index)}
             state={state}
             arrival={arrival}
             authorised={door.authorisedIds.has(child.id)}
@@ -109,6 +105,21 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   );
 }
 
+const ChildrenBones = () => (
+  <View style={styles.title}>
+    <SkeletonSec cells={8} />
+  </View>
+);
+
+/** Stands in while the classes are loaded. */
+export const ClassBones = () => (
+  <View style={styles.content}>
+    <SkeletonBox width="auto" height={48} borderRadius={R.cell} style={styles.bar} />
+    <Counters counts={undefined} />
+    <ChildrenBones />
+  </View>
+);
+
 type CountersProps = { counts: Record<ChildState, number> | undefined };
 
 function Counters({ counts }: CountersProps) {
@@ -117,26 +128,20 @@ function Counters({ counts }: CountersProps) {
   return (
     <View style={styles.counters}>
       {shown.map((state) => (
-        <View
+        <Figure
           key={state}
-          accessible
-          style={[styles.counter, { backgroundColor: `${STATES[state].color}15` }]}
-        >
-          <Text style={[styles.count, { color: STATES[state].color }]}>{counts?.[state]}</Text>
-          <Text numberOfLines={1} style={styles.countLabel}>
-            {t(STATES[state].counter)}
-          </Text>
-        </View>
+          value={counts?.[state]}
+          label={t(STATES[state].counter)}
+          color={STATES[state].color}
+        />
       ))}
     </View>
   );
 }
 
-const colorOf = ({ pe_profile }: Student) =>
-  (pe_profile as { profile_color?: string | null } | null)?.profile_color;
-
 const styles = StyleSheet.create({
   content: { paddingTop: 4, paddingBottom: 32 },
+  bar: { marginHorizontal: 16 },
   selector: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -151,8 +156,5 @@ const styles = StyleSheet.create({
   className: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
   change: { fontSize: 14, fontWeight: '600', color: T.blue },
   counters: { flexDirection: 'row', gap: 8, marginTop: 10, marginHorizontal: 16 },
-  counter: { flex: 1, alignItems: 'center', paddingVertical: 8, borderRadius: R.cell },
-  count: { minHeight: 30, fontSize: 24, lineHeight: 30, fontWeight: '800' },
-  countLabel: { fontSize: 12, color: T.secondary },
   title: { marginTop: 16, marginBottom: 0 },
 });

@@ -19,7 +19,11 @@ const ICONS = {
 export function HistoryView({ load }: { load: ClassDayLoad }) {
   const { t } = useTranslation();
   return (
-    <LoadScroll load={load} skeleton={<SkeletonSec cells={8} />}>
+    <LoadScroll
+      load={load}
+      skeleton={<SkeletonSec cells={8} />}
+      contentContainerStyle={styles.content}
+    >
       {({ attendance }) => {
         const entries = latestArrivals(attendance);
         return (
@@ -52,6 +56,7 @@ export function HistoryView({ load }: { load: ClassDayLoad }) {
 }
 
 const styles = StyleSheet.create({
+  content: { paddingTop: 4 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -21,7 +21,11 @@ export function StatsView({ load, today, onOpen }: Props) {
     counts.reload();
   };
   return (
-    <LoadScroll load={{ ...load, refresh }} skeleton={<SkeletonSec cells={8} />}>
+    <LoadScroll
+      load={{ ...load, refresh }}
+      skeleton={<SkeletonSec cells={8} />}
+      contentContainerStyle={styles.content}
+    >
       {({ days, attendance }) => (
         <>
           <View style={styles.figures}>
@@ -78,5 +82,6 @@ export function StatsView({ load, today, onOpen }: Props) {
 }
 
 const styles = StyleSheet.create({
+  content: { paddingTop: 4 },
   figures: { flexDirection: 'row', gap: 10, marginHorizontal: 16, marginBottom: 20 },
 });

@@ -1,0 +1,220 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import { localDay } from '@/data/day';
+import { errorText } from '@/data/errors';
+import { getSchoolId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  Button,
+  Field,
+  FormScroll,
+  Icon,
+  LoadStates,
+  ScreenHeader,
+  useBackStep,
+  useLoad,
+  usePhotos,
+} from '@/ui';
+
+import { columnsOf, emptyDraft, isComplete } from './authorizationDraft';
+import { AuthorizationDetail } from './parts/AuthorizationDetail';
+import { AuthorizationForm, METHODS } from './parts/AuthorizationForm';
+import { AuthorizationRow } from './parts/AuthorizationRow';
+import { useAlone } from './parts/useAlone';
+import {
+  createAuthorization,
+  getActiveAuthorizations,
+  getTodayPresence,
+  type PickupAuthorization,
+  type Presence,
+  uploadPickupPhoto,
+} from './pickups';
+
+/** A parent names who else may collect the child, as long as the child is at the school. */
+export function PickupAuthorizeScreen() {
+  const { t } = useTranslation();
+  const { studentId = '', studentName = '' } =
+    useLocalSearchParams<Record<'studentId' | 'studentName', string>>();
+  const load = useLoad(
+    () => ({
+      presence: getTodayPresence(getSchoolId(), studentId, localDay()),
+      authorizations: getActiveAuthorizations(studentId),
+    }),
+    [studentId],
+  );
+
+  const [draft, setDraft] = useState(() => emptyDraft('qr'));
+  const [problem, setProblem] = useState<string | null>(null);
+  const [busy, alone] = useAlone();
+  const photos = usePhotos(1, setProblem);
+  const [open, setOpen] = useState<PickupAuthorization>();
+  const close = () => {
+    setOpen(undefined);
+    load.reload();
+  };
+  useBackStep(open && close);
+
+  async function create() {
+    setProblem(null);
+    const schoolId = getSchoolId();
+    const columns = columnsOf(draft, t);
+    const photo = await photos.upload((base64) =>
+      uploadPickupPhoto(base64, columns.authorized_name, studentName, schoolId),
+    );
+    if (photo.error !== null) return setProblem(errorText(photo.error));
+    const { data, error } = await createAuthorization({
+      ...columns,
+      school_id: schoolId,
+      student_id: studentId,
+      photo_url: photo.data[0],
+    });
+    if (error !== null) return setProblem(errorText(error));
+    setDraft(emptyDraft(draft.method));
+    photos.remove(0);
+    setOpen(data);
+  }
+
+  if (open) {
+    return (
+      <View style={styles.screen}>
+        <ScreenHeader title={t('pickup.authTitle')} onBack={close} />
+        <AuthorizationDetail authorization={open} childName={studentName} onRevoked={close} />
+      </View>
+    );
+  }
+  const present = load.data?.presence.status === 'present';
+  const byCode = draft.method === 'qr';
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={t('pickup.authTitle')} />
+      <LoadStates
+        load={load}
+        skeleton={<ActivityIndicator size="large" color={T.indigo} style={styles.waiting} />}
+      >
+        {({ presence, authorizations }) => (
+          <FormScroll
+            inert={busy}
+            footer={
+              <>
+                {problem && (
+                  <Text accessibilityLiveRegion="polite" style={styles.problem}>
+                    {problem}
+                  </Text>
+                )}
+                <Button
+                  icon={byCode ? 'qr-code-outline' : 'shield-checkmark-outline'}
+                  label={t(byCode ? 'pickup.generateQR' : 'pickup.declareAuth')}
+                  color={METHODS[draft.method].color}
+                  loading={busy}
+                  disabled={!present || !isComplete(draft) || photos.reading}
+                  onPress={() => alone(create)}
+                  style={styles.create}
+                />
+              </>
+            }
+          >
+            <ChildCard name={studentName} presence={presence} />
+            {authorizations.length > 0 && (
+              <Field title={`${t('pickup.activeAuthorizations')} (${authorizations.length})`}>
+                {authorizations.map((authorization, index) => (
+                  <AuthorizationRow
+                    key={authorization.id}
+                    authorization={authorization}
+                    first={index === 0}
+                    last={index === authorizations.length - 1}
+                    onOpen={setOpen}
+                  />
+                ))}
+              </Field>
+            )}
+            <View
+              aria-hidden={!present}
+              pointerEvents={present ? 'auto' : 'none'}
+              style={!present && styles.closed}
+            >
+              <AuthorizationForm
+                draft={draft}
+                photos={photos}
+                onChange={(values) => setDraft((now) => ({ ...now, ...values }))}
+              />
+            </View>
+          </FormScroll>
+        )}
+      </LoadStates>
+    </View>
+  );
+}
+
+const BADGES = {
+  present: 'pickup.checkedIn',
+  left: 'pickup.alreadyLeftTitle',
+  not_arrived: 'pickup.notCheckedInTitle',
+} as const;
+
+function ChildCard({ name, presence }: { name: string; presence: Presence }) {
+  const { t } = useTranslation();
+  const { status, checkoutTime } = presence;
+  const color = status === 'present' ? T.green : T.orange;
+  return (
+    <>
+      <View style={styles.child}>
+        <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
+          <Icon name="person" size={24} color={color} />
+        </View>
+        <View style={styles.texts}>
+          <Text style={styles.name}>{name}</Text>
+          <Text style={[styles.badge, { color }]}>{t(BADGES[status])}</Text>
+        </View>
+      </View>
+      {status !== 'present' && (
+        <View style={styles.notice}>
+          <Icon name="information-circle" size={22} color={T.orange} />
+          <Text style={styles.noticeText}>
+            {status === 'left'
+              ? t('pickup.alreadyLeftMsg', { name, time: (checkoutTime ?? '').slice(0, 5) })
+              : t('pickup.notCheckedInMsg', { name })}
+          </Text>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  waiting: { marginTop: 80 },
+  problem: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: T.red },
+  create: { minHeight: 56 },
+  closed: { opacity: 0.45 },
+  child: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginTop: 16,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  tile: {
+    width: 48,
+    height: 48,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 18, fontWeight: '700', color: T.label },
+  badge: { fontSize: 14, fontWeight: '600' },
+  notice: {
+    flexDirection: 'row',
+    gap: 10,
+    marginTop: 12,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: `${T.orange}18`,
+  },
+  noticeText: { flex: 1, fontSize: 15, lineHeight: 21, color: T.label },
+});

@@ -1,0 +1,61 @@
+import { act, userEvent } from '@testing-library/react-native';
+import { renderRouter, screen } from 'expo-router/testing-library';
+
+import { failed, ok } from '@/data/result';
+
+import { PickupScanScreen } from './PickupScanScreen';
+import * as pickups from './pickups';
+
+let mockScan: (code: string) => void;
+jest.mock('@/device/codeScanner', () => ({
+  canScanCodes: true,
+  useCameraAccess: () => ({ granted: true }),
+  CodeScanner: ({ onCode }: { onCode: typeof mockScan }) => {
+    mockScan = onCode;
+    return null;
+  },
+}));
+
+const permit = {
+  id: 'permit',
+  authorized_name: 'Karim Idrissi',
+  created_at: '2027-01-04T08:00:00Z',
+  photo_url: null,
+  student: { first_name: 'Lina', last_name: 'Alami', photo_url: null, class: null },
+  creator: null,
+} as pickups.VerifiedAuthorization;
+
+const check = jest.spyOn(pickups, 'verifyToken');
+const handOver = jest.spyOn(pickups, 'handOverChild');
+const press = (name: string) => userEvent.press(screen.getByRole('button', { name }));
+
+beforeEach(async () => {
+  check.mockReset();
+  handOver.mockReset();
+  await renderRouter({ index: PickupScanScreen });
+});
+
+test('a code that got no answer is not refused, and lets nobody leave until it is checked', async () => {
+  check.mockResolvedValueOnce(failed('Failed to fetch'));
+  await act(async () => {
+    mockScan('CODE');
+    mockScan('CODE');
+  });
+  expect(check).toHaveBeenCalledTimes(1);
+  expect(screen.getByRole('alert')).toHaveTextContent('Hors connexion');
+
+  check.mockResolvedValueOnce(ok({ valid: true, authorization: permit }));
+  await press('Réessayer');
+  expect(screen.getByRole('alert')).toHaveTextContent('Sortie autorisée');
+  expect(handOver).not.toHaveBeenCalled();
+});
+
+test('a code used elsewhere while it was looked at turns into a refusal', async () => {
+  check.mockResolvedValueOnce(ok({ valid: true, authorization: permit }));
+  await act(async () => mockScan('CODE'));
+  handOver.mockResolvedValue(failed('PICKUP_NOT_ACTIVE: …'));
+  check.mockResolvedValueOnce(ok({ valid: false, error: 'revoked' }));
+  await press('Confirmer la sortie');
+  expect(screen.getByRole('alert')).toHaveTextContent(/révoquée par le parent/);
+  expect(screen.queryByText('Confirmer la sortie')).toBeNull();
+});

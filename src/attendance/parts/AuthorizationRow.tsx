@@ -1,0 +1,91 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { R, S, T } from '@/theme/tokens';
+import { Icon } from '@/ui';
+
+import type { ActiveAuthorization } from '../pickups';
+
+import { PersonPicture } from './PersonPicture';
+import { timeAndDay } from './timeAndDay';
+
+type Props = {
+  authorization: ActiveAuthorization;
+  /** Whose authorisation it is, where several children's stand together. */
+  withChild?: boolean;
+  first: boolean;
+  last: boolean;
+  onOpen?: (authorization: ActiveAuthorization) => void;
+};
+
+export const AuthorizationRow = memo(function AuthorizationRow({
+  authorization,
+  withChild = false,
+  first,
+  last,
+  onOpen,
+}: Props) {
+  const { t } = useTranslation();
+  const { authorized_name, authorized_relation, method, cin, photo_url, student } = authorization;
+  const byCard = method === 'cin';
+  const color = byCard ? T.orange : T.indigo;
+  const child = withChild && `${student.first_name} ${student.last_name}`;
+  const line = [authorized_relation, child].filter(Boolean).join(' · ');
+  return (
+    <Pressable
+      accessibilityRole={onOpen && 'button'}
+      disabled={!onOpen}
+      onPress={() => onOpen?.(authorization)}
+      style={({ pressed }) => [
+        styles.row,
+        first && styles.first,
+        last ? styles.last : styles.parted,
+        pressed && styles.pressed,
+      ]}
+    >
+      {photo_url ? (
+        <PersonPicture person={authorization} size={44} />
+      ) : (
+        <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
+          <Icon name={byCard ? 'card-outline' : 'qr-code-outline'} size={22} color={color} />
+        </View>
+      )}
+      <View style={styles.texts}>
+        <Text style={styles.name}>{authorized_name}</Text>
+        {line !== '' && <Text style={styles.line}>{line}</Text>}
+        {byCard && <Text style={styles.card}>{`${t('pickup.cinLabel')}: ${cin || '—'}`}</Text>}
+      </View>
+      <Text style={styles.time}>{timeAndDay(authorization.created_at)}</Text>
+      {onOpen && <Icon name="chevron-forward" size={16} color={T.g3} />}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    backgroundColor: T.card,
+  },
+  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
+  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
+  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  pressed: { opacity: 0.6 },
+  tile: {
+    width: 44,
+    height: 44,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  line: { fontSize: 14, color: T.secondary },
+  card: { fontSize: 13, fontWeight: '600', color: T.orange },
+  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: T.placeholder },
+});

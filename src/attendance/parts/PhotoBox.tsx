@@ -1,0 +1,47 @@
+import { Image } from 'expo-image';
+import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { Icon, type Photos } from '@/ui';
+
+type Props = { photos: Photos; source: 'camera' | 'library'; label: string };
+
+/** One photo that may be added; a press on it picks another. */
+export function PhotoBox({ photos, source, label }: Props) {
+  const [photo] = photos.list;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={photos.reading}
+      onPress={() => photos.pick(source)}
+      style={({ pressed }) => [styles.box, pressed && styles.pressed]}
+    >
+      {photos.reading ? (
+        <ActivityIndicator color={T.orange} />
+      ) : photo ? (
+        <Image source={photo.uri} contentFit="contain" style={styles.photo} />
+      ) : (
+        <>
+          <Icon name="camera-outline" size={30} color={T.orange} />
+          <Text style={styles.label}>{label}</Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    minHeight: 120,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    padding: 12,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  pressed: { opacity: 0.6 },
+  photo: { width: '100%', height: 200 },
+  label: { fontSize: 15, fontWeight: '500', textAlign: 'center', color: T.orange },
+});

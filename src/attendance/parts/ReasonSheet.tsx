@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput } from 'react-native';
+
+import { errorText } from '@/data/errors';
+import type { Result } from '@/data/result';
+import { isRTL } from '@/device/direction';
+import { R, T } from '@/theme/tokens';
+import { BottomSheet, Button, Pills } from '@/ui';
+
+import { choiceOf, REASONS, textOf } from '../absenceReason';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  /** The day, as the list names it. */
+  day: string;
+  stored: string | null;
+  onSave: (reason: string) => Promise<Result<null>>;
+};
+
+/** Asks why somebody was away. It stays open until that is saved. */
+export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
+  const { t } = useTranslation();
+  const [choice, setChoice] = useState(() => choiceOf(stored, t));
+  const [saving, setSaving] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  const text = textOf(choice, t);
+
+  async function save() {
+    setSaving(true);
+    setProblem(null);
+    const { error } = await onSave(text);
+    setSaving(false);
+    if (error !== null) setProblem(errorText(error));
+  }
+
+  return (
+    <BottomSheet visible={visible} onClose={onClose} title={t('presence.justifierAbsence')}>
+      <Text style={styles.day}>{day}</Text>
+      <Pills
+        items={REASONS.map((id) => ({ id, label: t(`presence.${id}`) }))}
+        selected={choice.reason}
+        onChange={(reason) => setChoice({ ...choice, reason })}
+      />
+      {choice.reason === 'rAutre' && (
+        <TextInput
+          accessibilityLabel={t('presence.motif')}
+          placeholder={t('presence.motif')}
+          placeholderTextColor={T.placeholder}
+          multiline
+          value={choice.text}
+          onChangeText={(typed) => setChoice({ ...choice, text: typed })}
+          style={styles.input}
+        />
+      )}
+      {problem && <Text style={styles.problem}>{problem}</Text>}
+      <Button
+        label={t('presence.enregistrerMotif')}
+        loading={saving}
+        disabled={text === ''}
+        onPress={save}
+        style={styles.save}
+      />
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  day: { marginBottom: 14, fontSize: 15, color: T.placeholder },
+  input: {
+    minHeight: 80,
+    marginTop: 12,
+    padding: 12,
+    borderRadius: R.cell,
+    fontSize: 16,
+    textAlign: isRTL ? 'right' : 'left',
+    textAlignVertical: 'top',
+    color: T.label,
+    backgroundColor: T.bg,
+  },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
+  save: { minHeight: 54, marginTop: 20 },
+});

@@ -1,0 +1,201 @@
+import { addMonths, format, parseISO } from 'date-fns';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import {
+  autoGenerateInvoices,
+  type AutoInvoiceResult,
+  fetchAutoInvoiceRuns,
+} from '@/data/autoInvoices';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  BottomSheet,
+  Button,
+  ConfirmSheet,
+  EmptyState,
+  Icon,
+  type IconName,
+  LoadList,
+  ScreenHeader,
+  SkeletonBox,
+  useLoad,
+} from '@/ui';
+
+import { mad } from './amounts';
+import { Fact } from './parts/Fact';
+import { RunCard } from './parts/RunCard';
+import { useOneAction } from './useOneAction';
+
+const stepMonth = (period: string, months: number) =>
+  format(addMonths(parseISO(period), months), 'yyyy-MM');
+
+/** The direction invoices a month for every child at once, or tries what that would make. */
+export function FacturationAutoScreen() {
+  const { t } = useTranslation();
+  const [period, setPeriod] = useState(() => format(new Date(), 'yyyy-MM'));
+  const [asking, setAsking] = useState(false);
+  const [result, setResult] = useState<AutoInvoiceResult | null>(null);
+  const runs = useLoad(async () => fetchAutoInvoiceRuns(getSchoolId()), []);
+  const { running, run } = useOneAction(runs.reload);
+
+  const generate = (dryRun: boolean) =>
+    run(dryRun ? 'simulate' : 'generate', async () => {
+      const answer = await autoGenerateInvoices(getSchoolId(), period, dryRun, getUserId());
+      if (answer.error === null) setResult(answer.data);
+      // Also after an error: a run whose answer got lost has made its invoices.
+      if (!dryRun) runs.reload();
+      return answer;
+    });
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={t('autoInvoice.title')} />
+      <LoadList
+        load={runs}
+        data={runs.data}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <RunCard run={item} />}
+        ListHeaderComponent={
+          runs.data && (
+            <View style={styles.head}>
+              <View style={styles.actions}>
+                <Button
+                  icon="eye-outline"
+                  color={T.card}
+                  textColor={T.blue}
+                  label={t('autoInvoice.simuler')}
+                  loading={running === 'simulate'}
+                  disabled={running === 'generate'}
+                  onPress={() => generate(true)}
+                  style={styles.simulate}
+                />
+                <Button
+                  icon="flash"
+                  color={T.green}
+                  label={t('autoInvoice.genererMaintenant')}
+                  loading={running === 'generate'}
+                  disabled={running === 'simulate'}
+                  onPress={() => setAsking(true)}
+                  style={styles.generate}
+                />
+              </View>
+              <View style={styles.period}>
+                <Step icon="chevron-back" month={stepMonth(period, -1)} onStep={setPeriod} />
+                <Text accessibilityLiveRegion="polite" style={styles.month}>
+                  {period}
+                </Text>
+                <Step icon="chevron-forward" month={stepMonth(period, 1)} onStep={setPeriod} />
+              </View>
+            </View>
+          )
+        }
+        skeleton={
+          <View style={styles.bones}>
+            <SkeletonBox height={60} />
+            <SkeletonBox height={100} />
+            <SkeletonBox height={100} />
+          </View>
+        }
+        empty={
+          <EmptyState
+            icon="receipt-outline"
+            title={t('autoInvoice.aucunRun')}
+            subtitle={t('autoInvoice.aucunRunDesc')}
+          />
+        }
+      />
+      <ConfirmSheet
+        visible={asking}
+        onClose={() => setAsking(false)}
+        title={t('autoInvoice.genererMaintenant')}
+        message={t('autoInvoice.confirmGenerer', { period })}
+        confirmLabel={t('autoInvoice.genererMaintenant')}
+        confirmColor={T.green}
+        onConfirm={() => {
+          setAsking(false);
+          generate(false);
+        }}
+      />
+      <ResultSheet result={result} onClose={() => setResult(null)} />
+    </View>
+  );
+}
+
+type StepProps = { icon: IconName; month: string; onStep: (month: string) => void };
+
+const Step = ({ icon, month, onStep }: StepProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={month}
+    onPress={() => onStep(month)}
+    style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+  >
+    <Icon name={icon} size={24} color={T.blue} />
+  </Pressable>
+);
+
+type ResultProps = { result: AutoInvoiceResult | null; onClose: () => void };
+
+function ResultSheet({ result, onClose }: ResultProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheet
+      visible={result !== null}
+      onClose={onClose}
+      title={t(
+        result?.dry_run ? 'autoInvoice.resultatSimulation' : 'autoInvoice.resultatGeneration',
+      )}
+    >
+      {result && (
+        <>
+          <Fact
+            label={t('autoInvoice.facturesCreees')}
+            value={String(result.invoices_created)}
+            color={T.green}
+          />
+          <Fact
+            label={t('autoInvoice.facturesIgnorees')}
+            value={String(result.invoices_skipped)}
+            color={T.orange}
+          />
+          <Fact
+            label={t('autoInvoice.montantTotal')}
+            value={mad(result.total_amount)}
+            color={T.blue}
+          />
+          {result.errors.length > 0 && (
+            <Text style={styles.errors}>{`${t('autoInvoice.erreurs')} :`}</Text>
+          )}
+          {result.errors.map(({ error }, index) => (
+            <Text key={index} style={styles.error}>
+              {error}
+            </Text>
+          ))}
+        </>
+      )}
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  head: { gap: 12, marginHorizontal: 16, marginBottom: 16 },
+  actions: { flexDirection: 'row', gap: 8 },
+  simulate: { flex: 1, paddingHorizontal: 8 },
+  generate: { flex: 2 },
+  period: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  step: { width: 56, height: 52, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+  month: { fontSize: 18, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.label },
+  bones: { gap: 12, marginHorizontal: 16 },
+  errors: { marginTop: 14, marginBottom: 4, fontSize: 15, fontWeight: '700', color: T.red },
+  error: { fontSize: 13, lineHeight: 19, color: T.red },
+});

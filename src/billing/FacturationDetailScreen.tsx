@@ -1,0 +1,234 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { cancelInvoice, fetchInvoiceById, type InvoiceDetail } from '@/data/invoices';
+import {
+  cancelPayment,
+  confirmPayment,
+  fetchParentPaymentDeclarationEnabled,
+  rejectPayment,
+} from '@/data/payments';
+import { ok } from '@/data/result';
+import { fetchSchoolInfo } from '@/data/school';
+import { sharePdf } from '@/device/print';
+import { withSystemUi } from '@/session/appLock';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  Button,
+  ConfirmSheet,
+  EmptyState,
+  type Load,
+  LoadScroll,
+  ScreenHeader,
+  showToast,
+  SkeletonDetail,
+  useLoad,
+} from '@/ui';
+
+import { mad } from './amounts';
+import { invoiceDocument } from './invoiceDocument';
+import { invoiceActions, invoiceSums } from './invoiceSums';
+import { DeclareSheet } from './parts/DeclareSheet';
+import { InvoiceCard, type SchoolInfo } from './parts/InvoiceCard';
+import { PayAtSchoolSheet } from './parts/PayAtSchoolSheet';
+import { useOneAction } from './useOneAction';
+
+type Page = { invoice: InvoiceDetail; school: SchoolInfo; declarable: boolean };
+
+async function fetchPage(invoiceId?: string) {
+  if (!invoiceId) return ok(null);
+  const schoolId = getSchoolId();
+  const [invoice, school, declarable] = await Promise.all([
+    fetchInvoiceById(invoiceId),
+    fetchSchoolInfo(schoolId),
+    fetchParentPaymentDeclarationEnabled(schoolId),
+  ]);
+  if (invoice.error !== null) return invoice;
+  if (school.error !== null) return school;
+  return ok({ invoice: invoice.data, school: school.data, declarable });
+}
+
+/** One invoice, for the school and for the family. */
+export function FacturationDetailScreen() {
+  const { t } = useTranslation();
+  const { invoiceId } = useLocalSearchParams<{ invoiceId?: string }>();
+  const page = useLoad<Page | null>(() => fetchPage(invoiceId), [invoiceId]);
+  return (
+    <>
+      <ScreenHeader title={t('home.factures')} />
+      <LoadScroll
+        load={page}
+        skeleton={<SkeletonDetail />}
+        empty={<EmptyState icon="receipt-outline" title={t('common.noData')} />}
+      >
+        {(loaded) => loaded && <InvoicePage {...loaded} load={page} />}
+      </LoadScroll>
+    </>
+  );
+}
+
+type InvoicePageProps = Page & { load: Load<Page | null> };
+
+function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { running, run } = useOneAction(load.reload);
+  const [sheet, setSheet] = useState<'cancel' | 'takeBack' | 'declare' | 'payAtSchool' | null>(
+    null,
+  );
+  const close = () => setSheet(null);
+
+  const role = useAuth((state) => state.profile?.role_name ?? '');
+  const may = invoiceActions(role, invoice);
+  const { paid, remaining, undeclared } = invoiceSums(invoice);
+  const lastReceived = invoice.payments.findLast(({ status }) => status === 'confirme');
+
+  const print = () =>
+    run('print', async () => {
+      await withSystemUi(() => sharePdf(invoiceDocument(invoice, school, t)));
+      return ok(null);
+    });
+
+  return (
+    <View style={styles.page}>
+      <InvoiceCard
+        invoice={invoice}
+        school={school}
+        running={running}
+        onDecide={
+          may.decide
+            ? ({ id }, decision) =>
+                run(
+                  decision + id,
+                  () => (decision === 'confirm' ? confirmPayment(id) : rejectPayment(id)),
+                  t(decision === 'confirm' ? 'home.paiementConfirme' : 'home.paiementRefuse'),
+                )
+            : undefined
+        }
+      />
+      <View style={styles.summary}>
+        <Sum label={t('home.paye')} amount={paid} color={T.green} />
+        <View style={styles.rule} />
+        <Sum
+          label={t('home.resteAPayer')}
+          amount={remaining}
+          color={remaining > 0 ? T.red : T.green}
+        />
+      </View>
+
+      <View style={styles.actions}>
+        <Button
+          icon="download-outline"
+          label={t('facture.telechargerPDF')}
+          color={T.card}
+          textColor={T.blue}
+          loading={running === 'print'}
+          onPress={print}
+        />
+        {may.takeBack && (
+          <Button
+            icon="arrow-undo-outline"
+            label={t('home.annulerPaiement')}
+            color={T.card}
+            textColor={T.orange}
+            loading={running === 'takeBack'}
+            onPress={() => setSheet('takeBack')}
+          />
+        )}
+        {may.declare && (
+          <Button
+            icon="card-outline"
+            label={t('home.declarerPaiement')}
+            onPress={() => setSheet(declarable ? 'declare' : 'payAtSchool')}
+          />
+        )}
+        {may.record && (
+          <Button
+            icon="card-outline"
+            label={t('home.enregistrerPaiement')}
+            onPress={() =>
+              router.push({
+                pathname: '/facturation-paiement',
+                params: { invoiceId: invoice.id },
+              })
+            }
+          />
+        )}
+        {may.cancel && (
+          <Button
+            icon="close-circle-outline"
+            label={t('home.annulerFacture')}
+            color={T.card}
+            textColor={T.red}
+            loading={running === 'cancel'}
+            onPress={() => setSheet('cancel')}
+          />
+        )}
+      </View>
+
+      <ConfirmSheet
+        visible={sheet === 'takeBack'}
+        onClose={close}
+        message={`${t('home.annulerPaiement')} ?`}
+        confirmColor={T.orange}
+        onConfirm={() => {
+          close();
+          if (lastReceived) run('takeBack', () => cancelPayment(lastReceived.id), t('common.ok'));
+        }}
+      />
+      <ConfirmSheet
+        visible={sheet === 'cancel'}
+        onClose={close}
+        message={`${t('home.annulerFacture')} ${invoice.invoice_number} ?`}
+        onConfirm={() => {
+          close();
+          run('cancel', () => cancelInvoice(invoice.id), t('common.ok'));
+        }}
+      />
+      <DeclareSheet
+        visible={sheet === 'declare'}
+        onClose={close}
+        invoice={invoice}
+        undeclared={undeclared}
+        onDeclared={() => {
+          close();
+          showToast(t('home.declarationEnvoyee'));
+          load.reload();
+        }}
+        onRefused={() => {
+          load.update((page) => page && { ...page, declarable: false });
+          setSheet('payAtSchool');
+        }}
+      />
+      <PayAtSchoolSheet visible={sheet === 'payAtSchool'} onClose={close} />
+    </View>
+  );
+}
+
+type SumProps = { label: string; amount: number; color: string };
+
+const Sum = ({ label, amount, color }: SumProps) => (
+  <View accessible style={styles.sum}>
+    <Text style={styles.label}>{label}</Text>
+    <Text style={[styles.amount, { color }]}>{mad(amount)}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: { gap: 12, paddingBottom: 24 },
+  summary: {
+    flexDirection: 'row',
+    marginHorizontal: 16,
+    paddingVertical: 16,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  sum: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 8 },
+  rule: { width: 1, backgroundColor: T.g5 },
+  label: { fontSize: 13, color: T.placeholder },
+  amount: { fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  actions: { gap: 10, marginHorizontal: 16 },
+});

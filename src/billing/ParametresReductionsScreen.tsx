@@ -1,0 +1,255 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+
+import { fetchAllReductions, fetchFeeTypes, type Reduction, updateReduction } from '@/data/fees';
+import {
+  fetchPeriodLengths,
+  type PeriodLengths,
+  updatePeriodLengths,
+} from '@/data/invoiceComputation';
+import { getSchoolId } from '@/session/useAuth';
+import { R, S, T } from '@/theme/tokens';
+import {
+  Button,
+  EmptyState,
+  Icon,
+  type IconName,
+  LoadScroll,
+  ScreenHeader,
+  Sec,
+  showToast,
+  SkeletonSec,
+  Switch,
+  useLoad,
+} from '@/ui';
+
+import { reductionText } from './amounts';
+import { Badge } from './parts/Badge';
+import { ReductionSheet } from './parts/ReductionSheet';
+import { digitsOf, readLengths } from './reductionRule';
+import { useOneAction } from './useOneAction';
+
+/** What takes something off invoices, and how many months a trimester and a semester have. */
+export function ParametresReductionsScreen() {
+  const { t } = useTranslation();
+  const load = useLoad(
+    () => ({
+      rules: fetchAllReductions(getSchoolId()),
+      feeTypes: fetchFeeTypes(getSchoolId()),
+      lengths: fetchPeriodLengths(getSchoolId()),
+    }),
+    [],
+  );
+  const { run } = useOneAction(load.reload);
+  const [edited, setEdited] = useState<Reduction | null>(null);
+  const [editing, setEditing] = useState(false);
+  const edit = (rule: Reduction | null) => {
+    setEdited(rule);
+    setEditing(true);
+  };
+
+  const toggle = ({ id, is_active }: Reduction) =>
+    run(
+      id,
+      () => {
+        load.update((now) => ({
+          ...now,
+          rules: now.rules.map((rule) =>
+            rule.id === id ? { ...rule, is_active: !is_active } : rule,
+          ),
+        }));
+        return updateReduction(id, { is_active: !is_active });
+      },
+      t(is_active ? 'reductions.desactivee' : 'reductions.activee'),
+    );
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={t('reductions.title')} />
+      <LoadScroll
+        load={load}
+        skeleton={
+          <>
+            <SkeletonSec cells={4} />
+            <SkeletonSec cells={3} />
+          </>
+        }
+      >
+        {({ rules, feeTypes, lengths }) => (
+          <>
+            <Lengths
+              key={`${lengths.trimester_months} ${lengths.semester_months}`}
+              lengths={lengths}
+              reload={load.reload}
+            />
+            <View style={styles.head}>
+              <Text accessibilityRole="header" style={styles.title}>
+                {t('reductions.title')}
+              </Text>
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t('reductions.creer')}
+                hitSlop={8}
+                onPress={() => edit(null)}
+                style={({ pressed }) => pressed && styles.pressed}
+              >
+                <Icon name="add-circle" size={30} color={T.blue} />
+              </Pressable>
+            </View>
+            {rules.length > 0 ? (
+              <Sec>
+                {rules.map((rule, index) => (
+                  <Rule
+                    key={rule.id}
+                    rule={rule}
+                    first={index === 0}
+                    onEdit={() => edit(rule)}
+                    onToggle={() => toggle(rule)}
+                  />
+                ))}
+              </Sec>
+            ) : (
+              <EmptyState icon="pricetag-outline" title={t('reductions.aucune')} />
+            )}
+            <ReductionSheet
+              visible={editing}
+              rule={edited}
+              feeTypes={feeTypes}
+              onClose={() => setEditing(false)}
+              reload={load.reload}
+            />
+          </>
+        )}
+      </LoadScroll>
+    </View>
+  );
+}
+
+type LengthsProps = { lengths: PeriodLengths; reload: () => Promise<void> };
+
+function Lengths({ lengths, reload }: LengthsProps) {
+  const { t } = useTranslation();
+  const [trimester, setTrimester] = useState(String(lengths.trimester_months));
+  const [semester, setSemester] = useState(String(lengths.semester_months));
+  const { running, run } = useOneAction(reload);
+
+  function save() {
+    const read = readLengths(trimester, semester);
+    if (!read) return showToast(t('reductions.dureesInvalides'), 'error');
+    run('save', () => updatePeriodLengths(getSchoolId(), read), t('reductions.dureesEnregistrees'));
+  }
+
+  const months = (label: string, value: string, onChange: (value: string) => void) => (
+    <View style={styles.length}>
+      <Text style={styles.lengthName}>{label}</Text>
+      <TextInput
+        accessibilityLabel={label}
+        keyboardType="number-pad"
+        value={value}
+        onChangeText={(text) => onChange(digitsOf(text))}
+        style={styles.months}
+      />
+      <Text style={styles.unit}>{t('enfant.mois')}</Text>
+    </View>
+  );
+  return (
+    <Sec title={t('reductions.dureesPeriode')}>
+      <View style={styles.lengths}>
+        <Text style={styles.hint}>{t('reductions.dureesHint')}</Text>
+        {months(t('home.trimestriel'), trimester, setTrimester)}
+        {months(t('facture.semestriel'), semester, setSemester)}
+        <Button label={t('common.save')} loading={running !== null} onPress={save} />
+      </View>
+    </Sec>
+  );
+}
+
+type RuleProps = { rule: Reduction; first: boolean; onEdit: () => void; onToggle: () => void };
+
+function Rule({ rule, first, onEdit, onToggle }: RuleProps) {
+  const { t } = useTranslation();
+  const percent = rule.type === 'pourcentage';
+  const color = percent ? T.blue : T.green;
+  const icon = (rule.icon as IconName) ?? (percent ? 'trending-down' : 'cash-outline');
+  return (
+    <View style={[styles.rule, !first && styles.parted, !rule.is_active && styles.inactive]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${t('common.edit')} ${rule.name}`}
+        onPress={onEdit}
+        style={({ pressed }) => [styles.facts, pressed && styles.pressed]}
+      >
+        <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
+          <Icon name={icon} size={20} color={color} />
+        </View>
+        <View style={styles.texts}>
+          <Text style={styles.name}>{rule.name}</Text>
+          <View style={styles.details}>
+            <Text style={styles.value}>{reductionText(rule)}</Text>
+            {rule.is_auto && <Badge label={t('reductions.auto')} color={T.orange} />}
+          </View>
+        </View>
+        <Icon name="pencil" size={16} color={T.g3} />
+      </Pressable>
+      <Switch accessibilityLabel={rule.name} value={rule.is_active} onValueChange={onToggle} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginHorizontal: 16,
+    marginBottom: 10,
+  },
+  title: {
+    fontSize: 13,
+    fontWeight: '600',
+    letterSpacing: 0.5,
+    textTransform: 'uppercase',
+    color: T.placeholder,
+  },
+  pressed: { opacity: 0.6 },
+  lengths: { gap: 12, padding: 16 },
+  hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  length: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  lengthName: { flex: 1, fontSize: 16, color: T.label },
+  months: {
+    width: 72,
+    minHeight: 48,
+    borderRadius: R.cell,
+    fontSize: 18,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: T.label,
+    backgroundColor: T.bg,
+  },
+  unit: { fontSize: 15, color: T.placeholder },
+  rule: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingEnd: 14 },
+  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
+  inactive: { opacity: 0.5 },
+  facts: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    paddingStart: 14,
+    paddingVertical: 10,
+  },
+  tile: {
+    width: 38,
+    height: 38,
+    borderRadius: R.iconLg,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 3 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  details: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  value: { fontSize: 14, fontWeight: '600', color: T.red },
+});

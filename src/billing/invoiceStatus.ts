@@ -1,0 +1,14 @@
+import type { InvoiceStatus } from '@/data/invoices';
+import { T } from '@/theme/tokens';
+import type { IconName } from '@/ui';
+
+/** How invoices look on screens. */
+const LOOKS = {
+  paye: { color: T.green, label: 'home.paye', icon: 'checkmark-circle' },
+  partiel: { color: T.orange, label: 'home.partiel', icon: 'ellipse-outline' },
+  en_attente: { color: T.blue, label: 'home.enAttente', icon: 'time-outline' },
+  en_retard: { color: T.red, label: 'home.enRetard', icon: 'alert-circle' },
+  annule: { color: T.placeholder, label: 'common.cancel', icon: 'close-circle' },
+} as const satisfies Record<InvoiceStatus, { color: string; label: string; icon: IconName }>;
+
+export const invoiceLook = (status: string) => LOOKS[status as InvoiceStatus] ?? LOOKS.en_attente;

@@ -1,0 +1,181 @@
+import { memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { childColor } from '@/children/childColor';
+import type { Student } from '@/data/students';
+import { R, S, T } from '@/theme/tokens';
+import {
+  Avatar,
+  EmptyState,
+  Icon,
+  initialsOf,
+  LevelClassPicker,
+  type Load,
+  LoadList,
+  SearchField,
+  SegCtrl,
+  SkeletonSearchBox,
+  SkeletonSec,
+} from '@/ui';
+
+import type { Catalogue } from '../catalogue';
+
+export type ChildFilter = {
+  /** Null: all of them. */
+  classId: string | null;
+  order: 'toInvoice' | 'name';
+};
+
+type Props = {
+  load: Load<Catalogue>;
+  filter: ChildFilter;
+  onFilter: (filter: ChildFilter) => void;
+  onChoose: (childId: string) => void;
+};
+
+/** The children to invoice, those without an invoice of this month first. */
+export function ChildPicker({ load, filter, onFilter, onChoose }: Props) {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const wanted = query.trim().toLowerCase();
+  const { classes = [], children = [], invoicedIds = [] } = load.data ?? {};
+  const invoiced = new Set(invoicedIds);
+
+  const found = children.filter(
+    ({ class_id, first_name, last_name }) =>
+      (filter.classId === null || class_id === filter.classId) &&
+      `${first_name} ${last_name}`.toLowerCase().includes(wanted),
+  );
+  const isInvoiced = ({ id }: Student) => invoiced.has(id);
+  const shown =
+    wanted || filter.order === 'name'
+      ? found
+      : [...found.filter((child) => !isInvoiced(child)), ...found.filter(isInvoiced)];
+
+  return (
+    <LoadList
+      load={load}
+      data={load.data && shown}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item, index }) => (
+        <ChildRow
+          child={item}
+          color={childColor(item, index)}
+          invoiced={isInvoiced(item)}
+          first={index === 0}
+          last={index === shown.length - 1}
+          onChoose={onChoose}
+        />
+      )}
+      skeleton={
+        <>
+          <SkeletonSearchBox />
+          <SkeletonSec cells={5} />
+        </>
+      }
+      empty={
+        <EmptyState icon="people-outline" title={t(wanted ? 'common.empty' : 'home.aucunEnfant')} />
+      }
+      ListHeaderComponent={
+        load.data && (
+          <View style={styles.head}>
+            <Text accessibilityRole="header" style={styles.title}>
+              {t('journal.rechercherEnfant')}
+            </Text>
+            {classes.length > 1 && (
+              <LevelClassPicker
+                showAll
+                classes={classes}
+                selectedClassId={filter.classId}
+                allSelected={filter.classId === null}
+                onSelectAll={() => onFilter({ ...filter, classId: null })}
+                onSelect={(classId) => onFilter({ ...filter, classId })}
+              />
+            )}
+            <SearchField
+              placeholder={t('journal.rechercherEnfant')}
+              value={query}
+              onChangeText={setQuery}
+            />
+            {!wanted && (
+              <SegCtrl
+                items={[
+                  { id: 'toInvoice', label: t('home.nonFactures') },
+                  { id: 'name', label: t('common.all') },
+                ]}
+                active={filter.order}
+                onChange={(order) => onFilter({ ...filter, order })}
+              />
+            )}
+          </View>
+        )
+      }
+    />
+  );
+}
+
+type RowProps = {
+  child: Student;
+  color: string;
+  invoiced: boolean;
+  first: boolean;
+  last: boolean;
+  onChoose: (childId: string) => void;
+};
+
+const ChildRow = memo(function ChildRow({
+  child,
+  color,
+  invoiced,
+  first,
+  last,
+  onChoose,
+}: RowProps) {
+  const { t } = useTranslation();
+  const name = `${child.first_name} ${child.last_name}`;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={invoiced ? `${name}, ${t('home.facture')}` : name}
+      onPress={() => onChoose(child.id)}
+      style={({ pressed }) => [
+        styles.row,
+        first && styles.first,
+        last ? styles.last : styles.parted,
+        pressed && styles.pressed,
+      ]}
+    >
+      <View style={[styles.child, invoiced && styles.faint]}>
+        <Avatar initials={initialsOf(child)} size={40} color={color} />
+        <View style={styles.texts}>
+          <Text style={styles.name}>{name}</Text>
+          <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
+        </View>
+        {invoiced && <Icon name="checkmark-circle" size={20} color={T.green} />}
+        <Icon name="chevron-forward" size={16} color={T.g3} />
+      </View>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  head: { gap: 12, marginHorizontal: 16, marginBottom: 12 },
+  title: { fontSize: 20, fontWeight: '700', color: T.label },
+  row: { marginHorizontal: 16, paddingHorizontal: 14, backgroundColor: T.card },
+  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
+  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
+  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  pressed: { opacity: 0.6 },
+  child: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingVertical: 8,
+  },
+  faint: { opacity: 0.5 },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  group: { fontSize: 13, color: T.placeholder },
+});

@@ -1,0 +1,113 @@
+import { format, parseISO } from 'date-fns';
+import { memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { Avatar, Button, ConfirmSheet } from '@/ui';
+
+import { mad } from '../amounts';
+import { familyName } from '../familyBalances';
+import { methodLook } from '../paymentMethods';
+import { useOneAction } from '../useOneAction';
+
+import { Badge } from './Badge';
+import { ReceiptLink } from './ReceiptLink';
+
+type Props = {
+  declared: PendingPaymentDeclaration;
+  /** A notification led to it. */
+  wanted: boolean;
+  reload: () => Promise<void>;
+};
+
+/** What a parent says to have paid, for the direction to confirm or refuse. */
+export const DeclarationCard = memo(function DeclarationCard({ declared, wanted, reload }: Props) {
+  const { t } = useTranslation();
+  const { running, run } = useOneAction(reload);
+  const [refusing, setRefusing] = useState(false);
+  const family = familyName(declared);
+  const { id, invoice_notes, fee_types, payment_date, reference, notes, receipt_url } = declared;
+  return (
+    <View style={[styles.card, wanted && styles.wanted]}>
+      <View style={styles.head}>
+        <Avatar initials={family.charAt(0)} color={T.orange} size={44} />
+        <View style={styles.texts}>
+          <Text style={styles.family}>{family}</Text>
+          <Text style={styles.small}>
+            {`${declared.invoice_number} · ${mad(declared.invoice_total)}`}
+          </Text>
+        </View>
+        <Badge label={t('home.enAttente')} color={T.orange} />
+      </View>
+      {!!invoice_notes && <Text style={styles.invoiceNotes}>{invoice_notes}</Text>}
+      {fee_types.length > 0 && <Text style={styles.small}>{fee_types.join(', ')}</Text>}
+      <Text style={styles.amount}>
+        {`${mad(declared.amount_mad)} · ${t(methodLook(declared.method).label)}`}
+      </Text>
+      <Text style={styles.small}>
+        {format(parseISO(payment_date), 'd MMM yyyy', { locale: getDateLocale() })}
+      </Text>
+      {!!reference && <Text style={styles.small}>{`${t('home.reference')}: ${reference}`}</Text>}
+      {!!notes && <Text style={styles.notes}>{notes}</Text>}
+      {!!receipt_url && <ReceiptLink stored={receipt_url} />}
+      <View style={styles.buttons}>
+        <Button
+          label={t('common.confirm')}
+          color={T.green}
+          loading={running === 'confirm'}
+          disabled={running === 'refuse'}
+          onPress={() =>
+            run('confirm', () => confirmPayment(id), t('facturation.paiementConfirme'))
+          }
+          style={styles.button}
+        />
+        <Button
+          label={t('facturation.refuser')}
+          color={`${T.red}12`}
+          textColor={T.red}
+          loading={running === 'refuse'}
+          disabled={running === 'confirm'}
+          onPress={() => setRefusing(true)}
+          style={styles.button}
+        />
+      </View>
+      <ConfirmSheet
+        visible={refusing}
+        onClose={() => setRefusing(false)}
+        title={t('facturation.refuserPaiement')}
+        message={t('facturation.refuserPaiementMsg')}
+        confirmLabel={t('facturation.refuser')}
+        onConfirm={() => {
+          setRefusing(false);
+          run('refuse', () => rejectPayment(id), t('facturation.paiementRefuse'));
+        }}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 8,
+    marginHorizontal: 16,
+    marginBottom: 12,
+    padding: 16,
+    borderWidth: 1.5,
+    borderColor: T.card,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  wanted: { borderColor: T.orange, backgroundColor: '#FFF8EE' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 16, fontWeight: '700', color: T.label },
+  small: { fontSize: 14, color: T.placeholder },
+  invoiceNotes: { fontSize: 14, fontWeight: '600', color: T.blue },
+  amount: { fontSize: 18, fontWeight: '700', color: T.label },
+  notes: { fontSize: 14, lineHeight: 20, color: T.secondary },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 4 },
+  button: { flex: 1 },
+});

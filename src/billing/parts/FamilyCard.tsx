@@ -1,0 +1,62 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { FamilyWithBalance } from '@/data/balances';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Bar, Icon } from '@/ui';
+
+import { formatAmount } from '../amounts';
+import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
+
+type Props = { family: FamilyWithBalance; onOpen: (family: FamilyWithBalance) => void };
+
+export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
+  const { t } = useTranslation();
+  const { color, label } = FAMILY_STATES[familyState(family)];
+  const { total_invoiced, total_paid, balance, student_count } = family;
+  const name = familyName(family);
+  return (
+    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(family)} style={styles.card}>
+      <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={44} />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <Text style={styles.small}>
+          {`${t('home.nEnfants', { count: student_count })} · `}
+          <Text style={[styles.state, { color }]}>{t(label)}</Text>
+        </Text>
+        {total_invoiced > 0 && <Bar value={total_paid} max={total_invoiced} color={color} />}
+      </View>
+      {balance > 0 ? (
+        <View style={styles.end}>
+          <Text style={[styles.balance, { color }]}>{formatAmount(balance)}</Text>
+          <Text style={styles.small}>MAD</Text>
+        </View>
+      ) : (
+        <Icon name="checkmark-circle" size={24} color={T.green} />
+      )}
+    </AnimatedPress>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 76,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  texts: { flex: 1, gap: 4 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  small: { fontSize: 13, color: T.placeholder },
+  state: { fontWeight: '600' },
+  end: { alignItems: 'flex-end' },
+  balance: { fontSize: 17, fontWeight: '700' },
+});

@@ -1,0 +1,66 @@
+import { format, parseISO } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { FamilyInvoice } from '@/data/invoices';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon } from '@/ui';
+
+import { formatAmount, mad } from '../amounts';
+import { invoiceLook } from '../invoiceStatus';
+
+type Props = {
+  invoice: Pick<FamilyInvoice, 'invoice_number' | 'status' | 'created_at' | 'total_mad'> & {
+    students: Pick<NonNullable<FamilyInvoice['students']>, 'first_name' | 'last_name'> | null;
+  };
+  /** Under a month the amount takes the place of the date. */
+  inMonth?: boolean;
+  onPress: () => void;
+};
+
+export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
+  const { t } = useTranslation();
+  const { invoice_number, students, status, created_at, total_mad } = invoice;
+  const { color, label, icon } = invoiceLook(status);
+  const child = students && `${students.first_name} ${students.last_name}`;
+  const date = format(parseISO(created_at), 'd MMM yyyy', { locale: getDateLocale() });
+  return (
+    <AnimatedPress
+      accessibilityRole="button"
+      onPress={onPress}
+      style={[styles.row, { backgroundColor: `${color}10` }]}
+    >
+      <Icon
+        name={inMonth && status === 'partiel' ? 'time-outline' : icon}
+        size={22}
+        color={color}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={2} style={styles.title}>
+          {[invoice_number, child].filter(Boolean).join(' · ')}
+        </Text>
+        <Text style={styles.subtitle}>{`${t(label)} · ${inMonth ? mad(total_mad) : date}`}</Text>
+      </View>
+      {!inMonth && <Text style={[styles.amount, { color }]}>{formatAmount(total_mad)}</Text>}
+      <Icon name="chevron-forward" size={15} color={T.g3} />
+    </AnimatedPress>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    marginBottom: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: R.cell,
+  },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: 15, fontWeight: '600', color: T.label },
+  subtitle: { fontSize: 13, color: T.placeholder },
+  amount: { fontSize: 15, fontWeight: '700' },
+});

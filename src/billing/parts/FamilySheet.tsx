@@ -1,0 +1,132 @@
+import { format, parseISO } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+
+import type { FamilyWithBalance } from '@/data/balances';
+import { fetchFamilyBilling } from '@/data/invoices';
+import type { Answered } from '@/data/result';
+import { openExternalUrl } from '@/device/links';
+import { getDateLocale } from '@/i18n';
+import { leftToRight } from '@/i18n/leftToRight';
+import { getSchoolId } from '@/session/useAuth';
+import { F, T } from '@/theme/tokens';
+import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
+
+import { mad } from '../amounts';
+import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
+import { methodLook } from '../paymentMethods';
+
+import { Badge } from './Badge';
+import { Fact } from './Fact';
+import { FamilyInvoiceRow } from './FamilyInvoiceRow';
+
+type Props = {
+  family: FamilyWithBalance | null;
+  onClose: () => void;
+  onOpenInvoice: (invoiceId: string) => void;
+  /** Without an invoice the person chooses one. */
+  onPay: (invoiceId?: string) => void;
+};
+
+const INVOICES = 4;
+const PAYMENTS = 3;
+
+/** What a family owes, its latest invoices and payments. */
+export const FamilySheet = ({ family, onClose, ...actions }: Props) => (
+  <BottomSheet visible={family !== null} onClose={onClose} title={family ? familyName(family) : ''}>
+    {family && <Family family={family} {...actions} />}
+  </BottomSheet>
+);
+
+type FamilyProps = { family: FamilyWithBalance } & Pick<Props, 'onOpenInvoice' | 'onPay'>;
+
+function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
+  const { t } = useTranslation();
+  const billing = useLoad(async () => fetchFamilyBilling(getSchoolId(), family.id), [family.id]);
+  const { color, label } = FAMILY_STATES[familyState(family)];
+  const { total_invoiced, total_paid, balance, phone_primary, student_count } = family;
+  const openInvoice = billing.data?.invoices.find(({ status }) => status !== 'paye');
+  return (
+    <>
+      <View style={styles.head}>
+        <Avatar initials={familyName(family).charAt(0).toUpperCase()} color={color} size={48} />
+        <Text style={styles.children}>{t('home.nEnfants', { count: student_count })}</Text>
+        <Badge label={t(label)} color={color} />
+      </View>
+      <Fact label={t('home.facture')} value={mad(total_invoiced)} />
+      <Fact label={t('home.paye')} value={mad(total_paid)} color={T.green} />
+      <Fact
+        label={t('home.resteAPayer')}
+        value={mad(balance)}
+        color={balance > 0 ? T.red : T.green}
+      />
+      <LoadStates
+        load={billing}
+        skeleton={<ActivityIndicator color={T.blue} style={styles.wait} />}
+      >
+        {(loaded) => <Latest {...loaded} onOpenInvoice={onOpenInvoice} />}
+      </LoadStates>
+      <View style={styles.actions}>
+        {balance > 0 && (
+          <Button
+            icon="card-outline"
+            label={t('home.enregistrerPaiement')}
+            onPress={() => onPay(openInvoice?.id)}
+          />
+        )}
+        {!!phone_primary && (
+          <Button
+            icon="call-outline"
+            color={`${T.green}15`}
+            textColor={T.green}
+            label={`${t('home.appeler')} · ${leftToRight(phone_primary)}`}
+            onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+          />
+        )}
+      </View>
+    </>
+  );
+}
+
+type LatestProps = Answered<typeof fetchFamilyBilling> & Pick<Props, 'onOpenInvoice'>;
+
+function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {invoices.length > 0 && <Text style={styles.title}>{t('home.dernieresFactures')}</Text>}
+      {invoices.slice(0, INVOICES).map((invoice) => (
+        <FamilyInvoiceRow
+          key={invoice.id}
+          invoice={invoice}
+          onPress={() => onOpenInvoice(invoice.id)}
+        />
+      ))}
+      {payments.length > 0 && <Text style={styles.title}>{t('home.derniersPaiements')}</Text>}
+      {payments.slice(0, PAYMENTS).map(({ id, payment_date, amount_mad, method }) => {
+        const { label, color } = methodLook(method);
+        return (
+          <Fact
+            key={id}
+            label={format(parseISO(payment_date), 'd MMM yyyy', { locale: getDateLocale() })}
+          >
+            <View style={styles.payment}>
+              <Text style={styles.amount}>{mad(amount_mad, '+')}</Text>
+              <Badge label={t(label)} color={color} />
+            </View>
+          </Fact>
+        );
+      })}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
+  children: { flex: 1, fontSize: 15, color: T.placeholder },
+  wait: { marginVertical: 32 },
+  title: { ...F.sectionTitle, paddingHorizontal: 0 },
+  payment: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  amount: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: T.green },
+  actions: { gap: 10, marginTop: 20 },
+});

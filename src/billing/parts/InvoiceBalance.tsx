@@ -1,0 +1,97 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { type InvoiceDetail, invoiceFamilyName } from '@/data/invoices';
+import { R, S, T } from '@/theme/tokens';
+import { Avatar } from '@/ui';
+
+import { mad } from '../amounts';
+import { invoiceLook } from '../invoiceStatus';
+import { invoiceSums } from '../invoiceSums';
+import { methodLook } from '../paymentMethods';
+
+type Props = { invoice: InvoiceDetail };
+
+/** Whose invoice is being paid, and how much of it remains. */
+export const InvoiceBalance = ({ invoice }: Props) => (
+  <>
+    <Head invoice={invoice} />
+    <Breakdown invoice={invoice} />
+  </>
+);
+
+function Head({ invoice }: Props) {
+  const family = invoiceFamilyName(invoice);
+  return (
+    <View style={[styles.card, styles.head]}>
+      <Avatar initials={family.charAt(0)} color={invoiceLook(invoice.status).color} size={44} />
+      <View style={styles.texts}>
+        <Text style={styles.family}>{family}</Text>
+        <Text style={styles.small}>{invoice.invoice_number}</Text>
+      </View>
+      <Text style={styles.family}>{mad(invoice.total_mad)}</Text>
+    </View>
+  );
+}
+
+/** How the sum that remains comes about. */
+function Breakdown({ invoice }: Props) {
+  const { t } = useTranslation();
+  const { remaining } = invoiceSums(invoice);
+  const received = invoice.payments.filter(({ status }) => status === 'confirme');
+  return (
+    <View style={styles.card}>
+      {invoice.invoice_lines.map((line) => (
+        <View key={line.id}>
+          <Line label={line.description} value={mad(line.amount_mad)} />
+          {(line.reduction_amount ?? 0) > 0 && (
+            <Line
+              label={t('reductions.title')}
+              value={mad(line.reduction_amount!, '-')}
+              color={T.red}
+            />
+          )}
+        </View>
+      ))}
+      {received.length > 0 && <View style={styles.rule} />}
+      {received.map((payment) => (
+        <Line
+          key={payment.id}
+          label={`${t(methodLook(payment.method).label)} · ${payment.payment_date}`}
+          value={mad(payment.amount_mad, '-')}
+          color={T.green}
+        />
+      ))}
+      <View style={styles.rule} />
+      <Line strong label={t('home.resteAPayer')} value={mad(remaining)} />
+    </View>
+  );
+}
+
+type LineProps = { label: string; value: string; color?: string; strong?: boolean };
+
+const Line = ({ label, value, color = T.label, strong = false }: LineProps) => (
+  <View style={styles.line}>
+    <Text style={[styles.lineLabel, strong && styles.strong]}>{label}</Text>
+    <Text style={[styles.lineValue, { color }, strong && styles.strong]}>{value}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 8,
+    marginTop: 12,
+    padding: 16,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 16 },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 16, fontWeight: '700', color: T.label },
+  small: { fontSize: 14, color: T.placeholder },
+  line: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
+  lineLabel: { flex: 1, fontSize: 15, color: T.secondary },
+  lineValue: { fontSize: 15 },
+  strong: { fontWeight: '700', color: T.label },
+  rule: { height: S.separator, backgroundColor: T.g4 },
+});

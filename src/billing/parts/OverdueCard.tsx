@@ -1,0 +1,121 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
+import { openExternalUrl } from '@/device/links';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Button, Icon } from '@/ui';
+
+import { mad } from '../amounts';
+import { overdueColor } from '../overdue';
+
+import { Badge } from './Badge';
+
+type Props = {
+  invoice: OverdueInvoice;
+  selected: boolean;
+  onToggle: (invoiceId: string) => void;
+  onOpen: (invoice: OverdueInvoice) => void;
+  onPay: (invoiceId: string) => void;
+};
+
+export const OverdueCard = memo(function OverdueCard({
+  invoice,
+  selected,
+  onToggle,
+  onOpen,
+  onPay,
+}: Props) {
+  const { t } = useTranslation();
+  const color = overdueColor(invoice.days_overdue);
+  const family = invoiceFamilyName(invoice);
+  const child = invoiceStudentName(invoice);
+  const { phone_primary } = invoice.families;
+  return (
+    <View style={styles.card}>
+      <View style={styles.invoice}>
+        <Pressable
+          accessibilityRole="checkbox"
+          accessibilityLabel={`${family} · ${invoice.invoice_number}`}
+          accessibilityState={{ checked: selected }}
+          hitSlop={12}
+          onPress={() => onToggle(invoice.id)}
+        >
+          <Icon
+            name={selected ? 'checkbox' : 'square-outline'}
+            size={26}
+            color={selected ? T.blue : T.g3}
+          />
+        </Pressable>
+        <AnimatedPress
+          accessibilityRole="button"
+          onPress={() => onOpen(invoice)}
+          style={[styles.invoice, styles.open]}
+        >
+          <Avatar initials={family.charAt(0).toUpperCase()} color={color} />
+          <View style={styles.texts}>
+            <Text numberOfLines={1} style={styles.family}>
+              {family}
+            </Text>
+            {!!child && <Text style={styles.small}>{child}</Text>}
+            <Text style={styles.small}>{invoice.invoice_number}</Text>
+          </View>
+          <View style={styles.end}>
+            <Text style={[styles.amount, { color }]}>{mad(invoice.remaining_mad)}</Text>
+            <Badge label={t('reminders.days', { count: invoice.days_overdue })} color={color} />
+          </View>
+        </AnimatedPress>
+      </View>
+      <View style={styles.actions}>
+        {!!phone_primary && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('home.appeler')}
+            onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+            style={({ pressed }) => [styles.call, pressed && styles.pressed]}
+          >
+            <Icon name="call" size={20} color={T.green} />
+          </Pressable>
+        )}
+        <Button
+          icon="card-outline"
+          color={`${T.blue}10`}
+          textColor={T.blue}
+          label={t('home.enregistrerPaiement')}
+          onPress={() => onPay(invoice.id)}
+          style={styles.pay}
+        />
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 12,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  invoice: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  open: { flex: 1 },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 16, fontWeight: '600', color: T.label },
+  small: { fontSize: 13, color: T.placeholder },
+  end: { alignItems: 'flex-end', gap: 4 },
+  amount: { fontSize: 15, fontWeight: '700' },
+  actions: { flexDirection: 'row', gap: 8 },
+  call: {
+    width: 48,
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: R.cell,
+    backgroundColor: `${T.green}15`,
+  },
+  pressed: { opacity: 0.6 },
+  pay: { flex: 1 },
+});

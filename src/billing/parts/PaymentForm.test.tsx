@@ -1,0 +1,129 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+
+import '@/i18n';
+import { fetchInvoiceById, type InvoiceDetail } from '@/data/invoices';
+import { createPaymentRecord } from '@/data/payments';
+import { failed, ok } from '@/data/result';
+import { useAuth } from '@/session/useAuth';
+import { Toasts } from '@/ui';
+
+import { type PaymentDetails, PaymentForm } from './PaymentForm';
+
+jest.mock('@/data/payments');
+jest.mock('@/data/invoices', () => ({
+  ...jest.requireActual('@/data/invoices'),
+  fetchInvoiceById: jest.fn(),
+}));
+
+const create = jest.mocked(createPaymentRecord);
+const read = jest.mocked(fetchInvoiceById);
+const onRecorded = jest.fn();
+
+const payment = (id: string, status: string, amount_mad: number) => ({
+  id,
+  status,
+  amount_mad,
+  method: 'especes',
+  payment_date: '2027-01-02',
+  received_by: 'director',
+});
+const invoice = {
+  id: 'i',
+  family_id: 'f',
+  invoice_number: 'F-1',
+  total_mad: 1000.1,
+  status: 'partiel',
+  families: { father_name: 'Alami', mother_name: null },
+  invoice_lines: [],
+  payments: [payment('a', 'confirme', 300.2), payment('b', 'en_attente', 200)],
+} as unknown as InvoiceDetail;
+
+function Form() {
+  const [details, setDetails] = useState<PaymentDetails>({
+    method: 'especes',
+    date: '2027-01-15',
+    reference: '',
+    notes: ' ',
+  });
+  return (
+    <>
+      <PaymentForm
+        invoice={invoice}
+        bank={null}
+        details={details}
+        onChange={(part) => setDetails({ ...details, ...part })}
+        recorded={false}
+        onRecorded={onRecorded}
+      />
+      <Toasts />
+    </>
+  );
+}
+
+const confirm = () => fireEvent.press(screen.getByRole('button', { name: /^Confirmer/ }));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  useAuth.setState({ profile: { id: 'director', school_id: 'school' } as never });
+  await render(<Form />);
+});
+
+test('what remains is proposed to the centime, more is refused, and two presses pay once', async () => {
+  const amount = screen.getByLabelText('Montant');
+  expect(amount.props.value).toBe('699.9');
+  await fireEvent.changeText(amount, '700');
+  await confirm();
+  screen.getByText('Montant > 699.9 MAD');
+  expect(create).not.toHaveBeenCalled();
+
+  await fireEvent.changeText(amount, '150,50');
+  await fireEvent.press(screen.getByText('Chèque'));
+  await fireEvent.changeText(screen.getByLabelText('N° chèque'), ' 77 ');
+  let answer = (_: unknown) => {};
+  create.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never);
+  await confirm();
+  await confirm();
+  await act(async () => answer(ok(payment('c', 'confirme', 150.5))));
+  expect(create.mock.calls).toEqual([
+    [
+      {
+        invoice_id: 'i',
+        family_id: 'f',
+        school_id: 'school',
+        amount_mad: 150.5,
+        method: 'cheque',
+        reference: '77',
+        notes: undefined,
+        received_by: 'director',
+        payment_date: '2027-01-15',
+      },
+    ],
+  ]);
+  expect(onRecorded.mock.calls).toEqual([[150.5]]);
+});
+
+test('a payment whose answer got lost is found in the books, not sent again', async () => {
+  create.mockResolvedValueOnce(failed('Aborted'));
+  await confirm();
+  screen.getByText('Hors connexion');
+  expect(onRecorded).not.toHaveBeenCalled();
+
+  read.mockResolvedValueOnce(
+    ok({ ...invoice, payments: [...invoice.payments, payment('c', 'confirme', 699.9)] }) as never,
+  );
+  await confirm();
+  expect(onRecorded.mock.calls).toEqual([[699.9]]);
+  expect(create).toHaveBeenCalledTimes(1);
+});
+
+test('when it never arrived, the next press sends it', async () => {
+  create
+    .mockResolvedValueOnce(failed('Failed to fetch'))
+    .mockResolvedValueOnce(ok(payment('c', 'confirme', 699.9)) as never);
+  await confirm();
+  read.mockResolvedValueOnce(ok(invoice));
+  await confirm();
+  expect(create).toHaveBeenCalledTimes(2);
+  expect(onRecorded).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,186 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+
+import type { InvoiceDetail } from '@/data/invoices';
+import type { BankInfo, PaymentMethod } from '@/data/payments';
+import { copyText } from '@/device/clipboard';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import { Button, DatePickerField, Field, FormScroll, Pills, showToast, TextField } from '@/ui';
+
+import { mad, readAmount } from '../amounts';
+import { formatRib } from '../bankDetails';
+import { invoiceSums } from '../invoiceSums';
+import { methodLook, PAYMENT_METHODS } from '../paymentMethods';
+import { paymentSender } from '../paymentSender';
+import { useOneAction } from '../useOneAction';
+
+import { InvoiceBalance } from './InvoiceBalance';
+
+/** What may hold for several invoices in a row, such as one cheque for two. */
+export type PaymentDetails = {
+  method: PaymentMethod;
+  date: string;
+  reference: string;
+  notes: string;
+};
+
+type Props = {
+  invoice: InvoiceDetail;
+  bank: BankInfo | null;
+  details: PaymentDetails;
+  onChange: (part: Partial<PaymentDetails>) => void;
+  recorded: boolean;
+  /** Tells the sum that stands in the books. */
+  onRecorded: (amount: number) => void;
+};
+
+/** Money that the school has received for one invoice. */
+export function PaymentForm({ invoice, bank, details, onChange, recorded, onRecorded }: Props) {
+  const { t } = useTranslation();
+  const { remaining } = invoiceSums(invoice);
+  const [typed, setTyped] = useState(() => String(remaining));
+  const [send] = useState(() => paymentSender(invoice));
+  const { running, run } = useOneAction(async () => {});
+  const { method, date, reference, notes } = details;
+  const amount = readAmount(typed);
+
+  const record = () => {
+    if (amount === null) return;
+    if (remaining > 0 && amount > remaining) {
+      showToast(`${t('home.montant')} > ${mad(remaining)}`, 'error');
+      return;
+    }
+    run('record', async () => {
+      const answer = await send({
+        invoice_id: invoice.id,
+        family_id: invoice.family_id,
+        school_id: getSchoolId(),
+        amount_mad: amount,
+        method,
+        reference: reference.trim() || undefined,
+        notes: notes.trim() || undefined,
+        received_by: getUserId(),
+        payment_date: date,
+      });
+      if (answer.error === null) onRecorded(answer.data.amount_mad);
+      return answer;
+    });
+  };
+
+  return (
+    <FormScroll
+      footer={
+        <Button
+          icon="checkmark"
+          label={`${t('common.confirm')} — ${mad(amount ?? 0)}`}
+          loading={running !== null}
+          disabled={amount === null || recorded}
+          onPress={record}
+        />
+      }
+    >
+      <InvoiceBalance invoice={invoice} />
+      <Field title={`${t('home.montant')} (MAD)`}>
+        <View style={styles.sum}>
+          <TextInput
+            accessibilityLabel={t('home.montant')}
+            keyboardType="decimal-pad"
+            value={typed}
+            onChangeText={setTyped}
+            style={styles.amount}
+          />
+          <Text style={styles.currency}>MAD</Text>
+        </View>
+      </Field>
+      <Field title={t('journal.type')}>
+        <Pills
+          items={PAYMENT_METHODS.map((id) => {
+            const { label, color } = methodLook(id);
+            return { id, label: t(label), color };
+          })}
+          selected={method}
+          onChange={(chosen) => onChange({ method: chosen })}
+        />
+      </Field>
+      <Field title={t('home.datePaiement')}>
+        <DatePickerField
+          value={date}
+          placeholder={t('home.datePaiement')}
+          onChange={(day) => onChange({ date: day })}
+        />
+      </Field>
+      {method !== 'especes' && (
+        <TextField
+          title={t(method === 'cheque' ? 'home.numCheque' : 'home.reference')}
+          placeholder="..."
+          value={reference}
+          onChangeText={(text) => onChange({ reference: text })}
+        />
+      )}
+      {method === 'virement' && !!bank?.bank_rib && <Bank bank={bank} rib={bank.bank_rib} />}
+      <TextField
+        multiline
+        title={t('home.notes')}
+        placeholder={t('journal.noteOptionnelle')}
+        value={notes}
+        onChangeText={(text) => onChange({ notes: text })}
+      />
+    </FormScroll>
+  );
+}
+
+function Bank({ bank, rib }: { bank: BankInfo; rib: string }) {
+  const { t } = useTranslation();
+  const copy = () =>
+    copyText(rib).then(
+      () => showToast(t('common.copied')),
+      () => showToast(t('common.error'), 'error'),
+    );
+  return (
+    <Field title={t('contract.rib')}>
+      <View style={styles.card}>
+        {!!bank.bank_name && (
+          <Text style={styles.small}>{`${t('contract.bankName')} : ${bank.bank_name}`}</Text>
+        )}
+        {!!bank.bank_account_holder && (
+          <Text style={styles.small}>
+            {`${t('contract.bankHolder')} : ${bank.bank_account_holder}`}
+          </Text>
+        )}
+        <Text selectable style={styles.rib}>
+          {formatRib(rib)}
+        </Text>
+        <Button
+          icon="copy-outline"
+          label={t('common.copy')}
+          color={`${T.blue}10`}
+          textColor={T.blue}
+          onPress={copy}
+        />
+      </View>
+    </Field>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 8,
+    padding: 16,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  small: { fontSize: 14, color: T.placeholder },
+  sum: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  amount: { flex: 1, minWidth: 0, minHeight: 56, fontSize: 24, fontWeight: '700', color: T.label },
+  currency: { fontSize: 16, fontWeight: '600', color: T.placeholder },
+  rib: { marginVertical: 4, fontSize: 16, fontFamily: 'monospace', color: T.label },
+});

@@ -1,0 +1,69 @@
+import { format, parseISO } from 'date-fns';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { PaymentRow as Payment } from '@/data/payments';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon } from '@/ui';
+
+import { mad } from '../amounts';
+import { payerOf } from '../paymentHistory';
+import { methodLook } from '../paymentMethods';
+
+import { Badge } from './Badge';
+
+type Props = { payment: Payment; onOpen: (payment: Payment) => void };
+
+export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
+  const { t } = useTranslation();
+  const { icon, color, label } = methodLook(payment.method);
+  const day = format(parseISO(payment.payment_date), 'd MMM', { locale: getDateLocale() });
+  return (
+    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(payment)} style={styles.row}>
+      <View style={[styles.disc, { backgroundColor: `${color}15` }]}>
+        <Icon name={icon} size={20} color={color} />
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.family}>
+          {payerOf(payment)}
+        </Text>
+        <Text style={styles.small}>
+          {[payment.invoices?.invoice_number, day].filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      <View style={styles.end}>
+        <Text style={styles.amount}>{mad(payment.amount_mad, '+')}</Text>
+        <Badge label={t(label)} color={color} />
+      </View>
+    </AnimatedPress>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  disc: {
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 16, fontWeight: '600', color: T.label },
+  small: { fontSize: 13, color: T.placeholder },
+  end: { alignItems: 'flex-end', gap: 4 },
+  amount: { fontSize: 15, fontWeight: '700', color: T.green },
+});

@@ -1,0 +1,87 @@
+import { format, parseISO } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { PaymentRow } from '@/data/payments';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { Avatar, BottomSheet, Button } from '@/ui';
+
+import { mad } from '../amounts';
+import { payerOf } from '../paymentHistory';
+import { methodLook } from '../paymentMethods';
+
+import { Badge } from './Badge';
+import { Fact } from './Fact';
+
+type Props = {
+  payment: PaymentRow | null;
+  onClose: () => void;
+  onOpenInvoice: (invoiceId: string) => void;
+};
+
+export function PaymentSheet({ payment, onClose, onOpenInvoice }: Props) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheet visible={payment !== null} onClose={onClose} title={t('home.paiements')}>
+      {payment && <Details payment={payment} onOpenInvoice={onOpenInvoice} />}
+    </BottomSheet>
+  );
+}
+
+type DetailsProps = { payment: PaymentRow } & Pick<Props, 'onOpenInvoice'>;
+
+function Details({ payment, onOpenInvoice }: DetailsProps) {
+  const { t } = useTranslation();
+  const { color, label } = methodLook(payment.method);
+  const { invoices, reference, notes } = payment;
+  const family = payerOf(payment);
+  const day = format(parseISO(payment.payment_date), 'd MMMM yyyy', { locale: getDateLocale() });
+  return (
+    <>
+      <View style={styles.head}>
+        <Avatar initials={family.charAt(0).toUpperCase()} color={color} size={48} />
+        <View style={styles.texts}>
+          <Text style={styles.family}>{family}</Text>
+          <Text style={styles.label}>{day}</Text>
+        </View>
+      </View>
+      <View style={styles.sum}>
+        <Text style={styles.label}>{t('home.montant')}</Text>
+        <Text style={styles.amount}>{mad(payment.amount_mad)}</Text>
+      </View>
+      <Fact label={t('home.methode')}>
+        <Badge label={t(label)} color={color} />
+      </Fact>
+      {!!invoices?.invoice_number && (
+        <Fact label={t('home.factureLiee')} value={invoices.invoice_number} />
+      )}
+      {!!reference && <Fact label={t('home.reference')} value={reference} />}
+      <Fact label={t('home.datePaiement')} value={day} />
+      {!!notes && <Fact label={t('home.notes')} value={notes} />}
+      <Button
+        icon="receipt-outline"
+        label={t('home.factureLiee')}
+        onPress={() => onOpenInvoice(payment.invoice_id)}
+        style={styles.open}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 18, fontWeight: '700', color: T.label },
+  label: { fontSize: 14, color: T.placeholder },
+  sum: {
+    alignItems: 'center',
+    gap: 2,
+    marginVertical: 14,
+    padding: 14,
+    borderRadius: R.cell,
+    backgroundColor: `${T.green}10`,
+  },
+  amount: { fontSize: 26, fontWeight: '800', color: T.green },
+  open: { marginTop: 20 },
+});

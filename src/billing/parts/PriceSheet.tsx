@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text } from 'react-native';
+
+import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
+import { getSchoolId } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import { BottomSheet, Button, Field, Pills } from '@/ui';
+
+import { readAmount, readPrice } from '../amounts';
+import type { Level } from '../feeGrid';
+import { useOneAction } from '../useOneAction';
+
+import { SumField } from './SumField';
+
+/** The price of a level, or a first one for a level that has none. */
+export type Price = { feeType: FeeType } & (
+  { fee: LevelFee; missing?: undefined } | { fee?: undefined; missing: readonly Level[] }
+);
+
+type Props = {
+  visible: boolean;
+  price: Price | undefined;
+  onClose: () => void;
+  reload: () => Promise<void>;
+};
+
+export function PriceSheet({ visible, price, onClose, reload }: Props) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState('');
+  const [levelId, setLevelId] = useState<string>();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction(reload, setProblem);
+
+  const [shown, setShown] = useState(visible);
+  if (shown !== visible) {
+    setShown(visible);
+    if (visible) {
+      setTyped(price?.fee ? String(price.fee.amount_mad) : '');
+      setLevelId(price?.missing?.[0]?.id);
+      setProblem(null);
+    }
+  }
+
+  // A price may be taken back to nothing, but none begins there.
+  const amount = price?.fee ? readPrice(typed) : readAmount(typed);
+
+  function save() {
+    if (!price || amount === null) return;
+    const write = () =>
+      price.fee
+        ? updateLevelFee(price.fee.id, amount)
+        : createLevelFee({
+            school_id: getSchoolId(),
+            level_id: levelId!,
+            fee_type_id: price.feeType.id,
+            amount_mad: amount,
+          });
+    run(
+      'save',
+      async () => {
+        const answer = await write();
+        if (answer.error === null) onClose();
+        return answer;
+      },
+      t('home.tarifModifie'),
+    );
+  }
+
+  return (
+    <BottomSheet
+      visible={visible}
+      // Closed while it saves, it could not tell a failure.
+      onClose={() => running === null && onClose()}
+      title={price?.fee ? t('home.modifierTarif') : price?.feeType.name}
+    >
+      {price?.fee && (
+        <Text style={styles.what}>{`${price.feeType.name} — ${price.fee.levels.name}`}</Text>
+      )}
+      {price?.missing && (
+        <Field title={t('home.niveau')}>
+          <Pills
+            items={price.missing.map(({ id, name }) => ({ id, label: name }))}
+            selected={levelId}
+            onChange={setLevelId}
+          />
+        </Field>
+      )}
+      <SumField autoFocus title={t('home.montant')} value={typed} onChangeText={setTyped} />
+      {problem && (
+        <Text accessibilityRole="alert" style={styles.problem}>
+          {problem}
+        </Text>
+      )}
+      <Button
+        icon={price?.fee ? 'checkmark' : 'add'}
+        label={t('common.save')}
+        loading={running !== null}
+        disabled={amount === null}
+        onPress={save}
+        style={styles.save}
+      />
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  what: { fontSize: 16, fontWeight: '600', textAlign: 'center', color: T.label },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
+  save: { marginTop: 20 },
+});

@@ -1,0 +1,270 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+
+import {
+  createReduction,
+  deleteReduction,
+  type FeeType,
+  type Reduction,
+  updateReduction,
+} from '@/data/fees';
+import { getSchoolId } from '@/session/useAuth';
+import { R, S, T } from '@/theme/tokens';
+import { BottomSheet, Button, Field, Icon, Pills, Toggle } from '@/ui';
+
+import { frequencyLabel } from '../feeLook';
+import {
+  digitsOf,
+  REDUCTION_ICONS,
+  type ReductionForm,
+  reductionForm,
+  reductionOfForm,
+} from '../reductionRule';
+import { useOneAction } from '../useOneAction';
+
+import { SumField } from './SumField';
+
+type Props = {
+  visible: boolean;
+  /** Null for a new one. */
+  rule: Reduction | null;
+  feeTypes: readonly FeeType[];
+  onClose: () => void;
+  reload: () => Promise<void>;
+};
+
+const DURATIONS = [
+  ['tous', 'reductions.preselAucune'],
+  ['mensuel', 'reductions.preselMensuel'],
+  ['trimestriel', 'reductions.preselTrimestriel'],
+  ['semestriel', 'reductions.preselSemestriel'],
+  ['annuel', 'reductions.preselAnnuel'],
+] as const;
+
+/** Writes a new reduction rule or changes one. */
+export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Props) {
+  const { t } = useTranslation();
+  const blank = () =>
+    reductionForm(
+      rule,
+      feeTypes.map(({ id }) => id),
+    );
+  const [form, setForm] = useState(blank);
+  const [problem, setProblem] = useState<string | null>(null);
+  const change = (part: Partial<ReductionForm>) => setForm((now) => ({ ...now, ...part }));
+  const { running, run } = useOneAction(reload, setProblem);
+
+  const [shown, setShown] = useState(visible);
+  if (shown !== visible) {
+    setShown(visible);
+    if (visible) {
+      setForm(blank());
+      setProblem(null);
+    }
+  }
+
+  async function closing<A extends { error: string | null }>(request: Promise<A>) {
+    const answer = await request;
+    if (answer.error === null) onClose();
+    return answer;
+  }
+
+  function save() {
+    const fields = reductionOfForm(form);
+    if (!fields) return setProblem(t('reductions.valeurInvalide'));
+    run(
+      'save',
+      () =>
+        closing<{ error: string | null }>(
+          rule
+            ? updateReduction(rule.id, fields)
+            : createReduction({ ...fields, school_id: getSchoolId() }),
+        ),
+      t(rule ? 'reductions.modifiee' : 'reductions.creee'),
+    );
+  }
+
+  const { applies_to } = form;
+  return (
+    <BottomSheet
+      visible={visible}
+      // Closed while it saves, it could not tell a failure.
+      onClose={() => running === null && onClose()}
+      title={t(rule ? 'reductions.modifier' : 'reductions.creer')}
+    >
+      <View pointerEvents={running === null ? 'auto' : 'none'}>
+        <Field title={t('reductions.nom')}>
+          <TextInput
+            accessibilityLabel={t('reductions.nom')}
+            placeholder={t('reductions.nom')}
+            placeholderTextColor={T.placeholder}
+            value={form.name}
+            onChangeText={(name) => change({ name })}
+            style={styles.input}
+          />
+        </Field>
+        <Field title={t('reductions.type')}>
+          <Pills
+            items={[
+              { id: 'pourcentage', label: t('reductions.pourcentage') },
+              { id: 'fixe', label: t('reductions.fixe') },
+            ]}
+            selected={form.type}
+            onChange={(type) => change({ type })}
+          />
+        </Field>
+        <SumField
+          title={t('reductions.valeur')}
+          unit={form.type === 'pourcentage' ? '%' : 'MAD'}
+          value={form.value}
+          onChangeText={(value) => change({ value })}
+        />
+        <Toggle
+          label={t('reductions.auto')}
+          value={form.is_auto}
+          onChange={(is_auto) => change({ is_auto })}
+        />
+        <Text style={styles.hint}>{t('reductions.autoHint')}</Text>
+        <Field title={t('reductions.minChildren')}>
+          <TextInput
+            accessibilityLabel={t('reductions.minChildren')}
+            keyboardType="number-pad"
+            value={form.min_children}
+            onChangeText={(text) => change({ min_children: digitsOf(text) })}
+            style={styles.input}
+          />
+        </Field>
+        <Text style={styles.hint}>{t('reductions.minChildrenHint')}</Text>
+        <Field title={`${t('reductions.cumulable')} ?`}>
+          <Pills
+            items={[
+              { id: 'cumul', label: t('reductions.cumulable') },
+              { id: 'meilleure_seule', label: t('reductions.nonCumulable') },
+            ]}
+            selected={form.cumul_rule}
+            onChange={(cumul_rule) => change({ cumul_rule })}
+          />
+        </Field>
+        <Field title={t('reductions.presel')}>
+          <Pills
+            items={DURATIONS.map(([id, label]) => ({ id, label: t(label) }))}
+            selected={form.applies_to_duration}
+            onChange={(applies_to_duration) => change({ applies_to_duration })}
+          />
+        </Field>
+        <Text style={styles.hint}>{t('reductions.preselHint')}</Text>
+        <Field title={t('reductions.icone')}>
+          <View style={styles.icons}>
+            {REDUCTION_ICONS.map((icon) => (
+              <Pressable
+                key={icon}
+                accessibilityRole="radio"
+                accessibilityLabel={icon}
+                accessibilityState={{ checked: icon === form.icon }}
+                onPress={() => change({ icon })}
+                style={[styles.icon, icon === form.icon && styles.chosen]}
+              >
+                <Icon name={icon} size={22} color={icon === form.icon ? T.blue : T.placeholder} />
+              </Pressable>
+            ))}
+          </View>
+        </Field>
+        <Field title={t('reductions.appliqueSur')}>
+          {feeTypes.map(({ id, name, frequency }) => {
+            const on = applies_to.includes(id);
+            return (
+              <Pressable
+                key={id}
+                accessibilityRole="checkbox"
+                accessibilityState={{ checked: on }}
+                onPress={() =>
+                  change({
+                    applies_to: on
+                      ? applies_to.filter((other) => other !== id)
+                      : [...applies_to, id],
+                  })
+                }
+                style={({ pressed }) => [styles.fee, pressed && styles.pressed]}
+              >
+                <Icon
+                  name={on ? 'checkbox' : 'square-outline'}
+                  size={24}
+                  color={on ? T.blue : T.g3}
+                />
+                <Text style={styles.feeName}>{name}</Text>
+                <Text style={styles.frequency}>{t(frequencyLabel(frequency))}</Text>
+              </Pressable>
+            );
+          })}
+          {applies_to.length === feeTypes.length && (
+            <Text style={styles.all}>{`✓ ${t('reductions.tousServices')}`}</Text>
+          )}
+        </Field>
+      </View>
+      {problem && (
+        <Text accessibilityRole="alert" style={styles.problem}>
+          {problem}
+        </Text>
+      )}
+      <Button
+        label={t(rule ? 'common.save' : 'reductions.creer')}
+        loading={running === 'save'}
+        disabled={!form.name.trim() || !form.value.trim() || running === 'delete'}
+        onPress={save}
+        style={styles.save}
+      />
+      {rule && (
+        <Button
+          icon="trash-outline"
+          label={t('common.delete')}
+          color={T.card}
+          textColor={T.red}
+          loading={running === 'delete'}
+          disabled={running === 'save'}
+          onPress={() =>
+            run('delete', () => closing(deleteReduction(rule.id)), t('reductions.supprimee'))
+          }
+        />
+      )}
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: {
+    minHeight: 50,
+    paddingHorizontal: 14,
+    borderRadius: R.cell,
+    fontSize: 16,
+    color: T.label,
+    backgroundColor: T.bg,
+  },
+  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  icons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  icon: {
+    width: 48,
+    height: 48,
+    borderWidth: 1.5,
+    borderColor: T.bg,
+    borderRadius: R.cell,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.bg,
+  },
+  chosen: { borderColor: T.blue },
+  fee: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 48,
+    borderBottomWidth: S.separator,
+    borderBottomColor: T.separator,
+  },
+  pressed: { opacity: 0.6 },
+  feeName: { flex: 1, fontSize: 16, color: T.label },
+  frequency: { fontSize: 13, color: T.placeholder },
+  all: { marginTop: 10, fontSize: 14, fontWeight: '600', color: T.green },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
+  save: { marginTop: 20 },
+});

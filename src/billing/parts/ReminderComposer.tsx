@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+
+import { errorText } from '@/data/errors';
+import type { OverdueInvoice } from '@/data/invoices';
+import { R, T } from '@/theme/tokens';
+import { BottomSheet, Button, Field, Icon, type IconName, showToast } from '@/ui';
+
+import { familiesOf } from '../overdue';
+import { type Sent, sendReminders, type WrittenChannel } from '../sendReminders';
+import { useOneAction } from '../useOneAction';
+
+export type Reminder = { channel: WrittenChannel; invoices: OverdueInvoice[]; text: string };
+
+type Props = {
+  reminder: Reminder | null;
+  onText: (text: string) => void;
+  onClose: () => void;
+  /** Tells the invoices of the families that have been reminded. */
+  onSent: (invoiceIds: string[]) => void;
+};
+
+const ICONS = {
+  whatsapp: { name: 'logo-whatsapp', color: T.green },
+  sms: { name: 'chatbubble-outline', color: T.blue },
+  push: { name: 'notifications-outline', color: T.purple },
+} as const satisfies Record<WrittenChannel, { name: IconName; color: string }>;
+
+/** The last look at a reminder before it goes out. */
+export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
+  const { t } = useTranslation();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction(async () => {}, setProblem);
+  const close = () => {
+    // Closed while sending, it could not tell a failure.
+    if (running !== null) return;
+    setProblem(null);
+    onClose();
+  };
+
+  const success = (channel: WrittenChannel, { notified, left }: Sent) => {
+    if (channel === 'push') return t('reminders.sentCount', { count: notified });
+    if (channel === 'sms') return t('reminders.smsOpened');
+    return left > 0 ? t('reminders.waNext', { count: left }) : t('reminders.waDone');
+  };
+  const send = ({ channel, invoices, text }: Reminder) =>
+    run('send', async () => {
+      const sent = await sendReminders(channel, invoices, text);
+      // With nobody reminded, the text stays for another try.
+      if (sent.reminded.length === 0) return sent;
+      if (sent.error === null) showToast(success(channel, sent));
+      else showToast(errorText(sent.error), 'error');
+      onSent(sent.reminded);
+      return { error: null };
+    });
+
+  return (
+    <BottomSheet visible={reminder !== null} onClose={close} title={t('reminders.composeTitle')}>
+      {reminder && (
+        <>
+          <View style={styles.head}>
+            <Icon {...ICONS[reminder.channel]} size={28} />
+            <Text style={styles.hint}>
+              {reminder.invoices.length > 1
+                ? t('reminders.composeBulk', { count: familiesOf(reminder.invoices).size })
+                : t('reminders.composeSingle')}
+            </Text>
+          </View>
+          <Field title={t('reminders.message')}>
+            <TextInput
+              multiline
+              accessibilityLabel={t('reminders.message')}
+              placeholder={t('reminders.templateGeneric')}
+              placeholderTextColor={T.placeholder}
+              editable={running === null}
+              value={reminder.text}
+              onChangeText={onText}
+              style={styles.input}
+            />
+          </Field>
+          <Text style={styles.hint}>{t('reminders.composeHint')}</Text>
+          {problem !== null && (
+            <Text accessibilityRole="alert" style={styles.problem}>
+              {problem}
+            </Text>
+          )}
+          <Button
+            icon="send"
+            label={t('reminders.send')}
+            loading={running !== null}
+            disabled={reminder.text.trim() === ''}
+            onPress={() => send(reminder)}
+            style={styles.send}
+          />
+        </>
+      )}
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  hint: { flexShrink: 1, fontSize: 14, lineHeight: 20, color: T.placeholder },
+  input: {
+    minHeight: 120,
+    marginBottom: 8,
+    padding: 14,
+    borderRadius: R.cell,
+    fontSize: 16,
+    lineHeight: 22,
+    textAlignVertical: 'top',
+    color: T.label,
+    backgroundColor: T.bg,
+  },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
+  send: { marginTop: 16 },
+});

@@ -1,0 +1,79 @@
+import { format, parseISO } from 'date-fns';
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { invoiceFamilyName, type InvoiceRow, invoiceStudentName } from '@/data/invoices';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Icon } from '@/ui';
+
+import { mad } from '../amounts';
+import { invoiceLook } from '../invoiceStatus';
+
+import { Badge } from './Badge';
+
+type Props = { invoice: InvoiceRow; onOpen: (invoiceId: string) => void };
+
+export const SchoolInvoiceRow = memo(function SchoolInvoiceRow({ invoice, onOpen }: Props) {
+  const { t } = useTranslation();
+  const { color, label } = invoiceLook(invoice.status);
+  const family = invoiceFamilyName(invoice);
+  const child = invoiceStudentName(invoice);
+  return (
+    <AnimatedPress
+      accessibilityRole="button"
+      onPress={() => onOpen(invoice.id)}
+      style={styles.card}
+    >
+      <View style={[styles.strip, { backgroundColor: color }]} />
+      <View style={styles.line}>
+        <Avatar initials={family.charAt(0)} size={38} color={color} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.family}>
+            {family}
+          </Text>
+          {!!child && (
+            <Text numberOfLines={1} style={styles.small}>
+              {child}
+            </Text>
+          )}
+        </View>
+        <Badge label={t(label)} color={color} />
+      </View>
+      <View style={[styles.line, styles.facts]}>
+        <Text style={styles.amount}>{mad(invoice.total_mad)}</Text>
+        <View style={styles.date}>
+          <Icon name="calendar-outline" size={14} color={T.placeholder} />
+          <Text style={styles.small}>
+            {format(parseISO(invoice.created_at), 'd MMM', { locale: getDateLocale() })}
+          </Text>
+        </View>
+        <Text style={[styles.small, styles.number]}>{invoice.invoice_number}</Text>
+      </View>
+    </AnimatedPress>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 10,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    paddingVertical: 14,
+    paddingStart: 18,
+    paddingEnd: 14,
+    borderRadius: R.card,
+    overflow: 'hidden',
+    backgroundColor: T.card,
+  },
+  strip: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  family: { fontSize: 16, fontWeight: '600', color: T.label },
+  small: { fontSize: 13, color: T.placeholder },
+  facts: { flexWrap: 'wrap', rowGap: 4 },
+  amount: { fontSize: 16, fontWeight: '700', color: T.label },
+  date: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  number: { marginStart: 'auto' },
+});

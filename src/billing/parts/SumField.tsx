@@ -1,0 +1,39 @@
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { Field } from '@/ui';
+
+type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus'> & {
+  title: string;
+  unit?: string;
+};
+
+/** A sum to type, in a sheet. */
+export const SumField = ({ title, unit = 'MAD', ...input }: Props) => (
+  <Field title={title}>
+    <View style={styles.box}>
+      <TextInput
+        {...input}
+        accessibilityLabel={title}
+        keyboardType="decimal-pad"
+        placeholder="0"
+        placeholderTextColor={T.placeholder}
+        style={styles.input}
+      />
+      <Text style={styles.unit}>{unit}</Text>
+    </View>
+  </Field>
+);
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: R.cell,
+    backgroundColor: T.bg,
+  },
+  input: { flex: 1, minWidth: 0, minHeight: 50, fontSize: 20, fontWeight: '700', color: T.label },
+  unit: { fontSize: 15, fontWeight: '600', color: T.placeholder },
+});

@@ -1,0 +1,300 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSharedValue } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
+import { localDay } from '@/data/day';
+import { cachedGalleryUrl, recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
+import { fetchHealthRecord } from '@/data/health';
+import { type DailyRecord, fetchStudentPhotos } from '@/data/journal';
+import { ok } from '@/data/result';
+import { fetchStudentDetail } from '@/data/students';
+import { isParent } from '@/session/roles';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  Button,
+  EmptyState,
+  Icon,
+  LoadList,
+  LoadStates,
+  PhotoViewer,
+  ScreenHeader,
+  SearchButton,
+  SearchPalette,
+  SkeletonBox,
+  SkeletonFilterChips,
+  SkeletonSec,
+  useGoBack,
+  useLoad,
+  useNow,
+  useOpen,
+} from '@/ui';
+
+import { childStatusLine } from './childFacts';
+import { canManagePost, type FeedItem, feedItems, feedKey } from './journalFeed';
+import { FamilyHeader } from './parts/FamilyHeader';
+import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
+import { HealthTab } from './parts/HealthTab';
+import { PhotosTab } from './parts/PhotosTab';
+import { PostMenu } from './parts/PostMenu';
+import { PillTabBar, TabBar } from './parts/ProfileTabs';
+import { StaffHeader } from './parts/StaffHeader';
+import { useJournalFeed } from './useJournalFeed';
+
+/** How the backend says that there is no such child, or none that this person may see. */
+const NO_ROW = 'single JSON object';
+
+async function fetchChild(studentId: string) {
+  const child = await fetchStudentDetail(studentId);
+  return child.error?.includes(NO_ROW) ? ok(null) : child;
+}
+
+async function fetchPhotoPosts(studentId: string) {
+  const posts = await fetchStudentPhotos(studentId);
+  await signGalleryUrls(posts.data?.flatMap(recordPhotoPaths) ?? []);
+  return posts;
+}
+
+const addressesOf = (posts: readonly DailyRecord[]) =>
+  posts.flatMap(recordPhotoPaths).flatMap((path) => cachedGalleryUrl(path) ?? []);
+
+type Props = {
+  studentId: string;
+  initialTab?: string;
+  /** In the bottom bar, where there is no way back. */
+  inTab?: boolean;
+};
+
+/** Everything about one child, for the staff and for its parents. */
+export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false }: Props) {
+  const { t } = useTranslation();
+  const onOpen = useOpen();
+  const today = useNow(localDay);
+  const user = useAuth(({ profile }) => profile);
+  const forParents = isParent(user?.role_name ?? '');
+  const offset = useSharedValue(0);
+  const [tab, setTab] = useState(initialTab);
+  const [menu, setMenu] = useState<DailyRecord | null>(null);
+  const [viewer, setViewer] = useState({ visible: false, photos: [] as string[], index: 0 });
+
+  const profile = useLoad(
+    () => ({
+      child: fetchChild(studentId),
+      health: fetchHealthRecord(getSchoolId(), studentId),
+      attendance: fetchPEAttendance(getSchoolId(), today),
+      absentIds: fetchTodayAbsenceIds(getSchoolId(), today),
+    }),
+    [studentId, today],
+  );
+  const journal = useJournalFeed(studentId);
+  const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
+  const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
+
+  const rows = journal.load.data?.rows;
+  const entries = useMemo(() => feedItems(rows ?? [], t), [rows, t]);
+  const openPhoto = useCallback(
+    (record: DailyRecord, index: number) => {
+      const own = addressesOf([record]);
+      const place = photos.indexOf(own[index]!);
+      // An old post is not among the latest photos.
+      if (place >= 0) setViewer({ visible: true, photos, index: place });
+      else if (own[index]) setViewer({ visible: true, photos: own, index });
+    },
+    [photos],
+  );
+
+  const refreshAll = () => {
+    profile.refresh();
+    journal.load.reload();
+    posts.reload();
+  };
+  const { child, health = null, attendance, absentIds } = profile.data ?? {};
+  const Tabs = forParents ? PillTabBar : TabBar;
+
+  const header = child && {
+    child,
+    health,
+    status: childStatusLine(
+      attendance?.find(({ student_id }) => student_id === child.id),
+      !!absentIds?.includes(child.id),
+      rows ?? [],
+      t,
+    ),
+    offset,
+    onOpen,
+    onHealth: () => setTab('sante'),
+    onChanged: profile.reload,
+  };
+
+  return (
+    <View style={styles.screen}>
+      {forParents ? (
+        <FamilyBar name={child?.first_name} inTab={inTab} />
+      ) : (
+        <StaffBar inTab={inTab} />
+      )}
+      <LoadList<FeedItem | 'tabs'>
+        load={{ ...profile, refresh: refreshAll }}
+        data={child ? ['tabs', ...(tab === 'journee' ? entries : [])] : undefined}
+        keyExtractor={(item) => (item === 'tabs' ? item : feedKey(item))}
+        stickyHeaderIndices={child ? [1] : undefined}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => offset.set(nativeEvent.contentOffset.y)}
+        onEndReachedThreshold={0.5}
+        onEndReached={tab === 'journee' ? journal.loadMoreJournal : undefined}
+        contentContainerStyle={styles.content}
+        skeleton={<Bones />}
+        empty={<EmptyState icon="person-outline" title={t('common.noData')} />}
+        ListHeaderComponent={
+          !header ? undefined : forParents ? (
+            <FamilyHeader {...header} photoCount={posts.data && photos.length} />
+          ) : (
+            <StaffHeader {...header} />
+          )
+        }
+        renderItem={({ item }) => {
+          if (item === 'tabs') return <Tabs tab={tab} onChange={setTab} />;
+          if ('__kind' in item) return <DayHeading label={item.label} />;
+          if (item.record_type !== 'photo') return <EntryRow record={item} />;
+          return (
+            <PostRow
+              record={item}
+              mayManage={canManagePost(item, user)}
+              onPhoto={openPhoto}
+              onMenu={setMenu}
+            />
+          );
+        }}
+        ListFooterComponent={
+          child ? (
+            <>
+              {tab === 'journee' && <FeedEnd journal={journal} />}
+              {tab === 'photos' && (
+                <PhotosTab child={child} load={posts} photos={photos} onOpen={onOpen} />
+              )}
+              {tab === 'sante' && (
+                <HealthTab
+                  studentId={child.id}
+                  record={health}
+                  onChanged={(changed) => profile.update((now) => ({ ...now, health: changed }))}
+                  reload={profile.reload}
+                />
+              )}
+            </>
+          ) : undefined
+        }
+      />
+      <PostMenu
+        record={menu}
+        onClose={() => setMenu(null)}
+        onOpen={onOpen}
+        onDeleted={(record) => {
+          journal.remove(record);
+          posts.update((now) => now.filter(({ id }) => id !== record.id));
+        }}
+      />
+      <PhotoViewer
+        visible={viewer.visible}
+        photos={viewer.photos}
+        initialIndex={viewer.index}
+        onClose={() => setViewer((now) => ({ ...now, visible: false }))}
+      />
+    </View>
+  );
+}
+
+function StaffBar({ inTab }: { inTab: boolean }) {
+  const { top } = useSafeAreaInsets();
+  return inTab ? <View style={{ height: top + 8 }} /> : <ScreenHeader title="" />;
+}
+
+function FamilyBar({ name, inTab }: { name: string | undefined; inTab: boolean }) {
+  const { t } = useTranslation();
+  const { top } = useSafeAreaInsets();
+  const goBack = useGoBack();
+  const [searching, setSearching] = useState(false);
+  return (
+    <View style={[styles.bar, { paddingTop: top + 6 }]}>
+      {!inTab && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('common.back')}
+          hitSlop={12}
+          onPress={goBack}
+          style={({ pressed }) => pressed && styles.pressed}
+        >
+          <Icon name="chevron-back" size={24} color={T.blue} />
+        </Pressable>
+      )}
+      <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      <SearchButton onPress={() => setSearching(true)} />
+      <SearchPalette role="parent" visible={searching} onClose={() => setSearching(false)} />
+    </View>
+  );
+}
+
+/** Under the loaded entries, or in their place. */
+function FeedEnd({ journal }: { journal: ReturnType<typeof useJournalFeed> }) {
+  const { t } = useTranslation();
+  const { load, next, loadMoreJournal } = journal;
+  return (
+    <LoadStates
+      load={load}
+      skeleton={<FeedBones />}
+      isEmpty={({ rows }) => rows.length === 0}
+      empty={
+        <EmptyState icon="document-text-outline" iconColor={T.blue} title={t('common.noData')} />
+      }
+    >
+      {({ rows, hasMore }) => (
+        <View style={styles.end}>
+          {next === 'loading' && <ActivityIndicator color={T.blue} />}
+          {next === 'failed' && (
+            <Button
+              icon="refresh-outline"
+              label={t('common.retry')}
+              color={`${T.blue}12`}
+              textColor={T.blue}
+              onPress={loadMoreJournal}
+            />
+          )}
+          {!hasMore && rows.length >= 20 && <View style={styles.rule} />}
+        </View>
+      )}
+    </LoadStates>
+  );
+}
+
+const Bones = () => (
+  <>
+    <View style={styles.bones}>
+      <SkeletonBox width={80} height={80} borderRadius={24} />
+      <SkeletonBox width={140} height={20} />
+      <SkeletonBox width={100} height={13} />
+    </View>
+    <SkeletonFilterChips />
+    <SkeletonSec cells={4} />
+  </>
+);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  content: { paddingTop: 0, paddingBottom: 40 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 16,
+    paddingBottom: 10,
+  },
+  pressed: { opacity: 0.5 },
+  name: { flex: 1, fontSize: 26, fontWeight: '800', letterSpacing: -0.4, color: T.label },
+  end: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
+  rule: { width: 32, height: 2, borderRadius: 1, backgroundColor: T.g4 },
+  bones: { alignItems: 'center', gap: 10, paddingVertical: 20 },
+});

@@ -1,0 +1,228 @@
+import { memo, useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { fetchAccessibleClasses } from '@/data/classes';
+import { fetchStudents, type Student } from '@/data/students';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { F, R, S, T } from '@/theme/tokens';
+import {
+  Avatar,
+  EmptyState,
+  Figure,
+  Icon,
+  initialsOf,
+  LevelClassPicker,
+  LoadList,
+  ScreenHeader,
+  SearchField,
+  SkeletonBox,
+  SkeletonSec,
+  useLoad,
+  useOpen,
+} from '@/ui';
+import { classLevels } from '@/ui/classLevels';
+
+import { childColor } from './childColor';
+
+/** The school's children, class by class. */
+export function ProfilsScreen() {
+  const { t } = useTranslation();
+  const openScreen = useOpen();
+  const [chosen, setChosen] = useState<string>();
+  const [query, setQuery] = useState('');
+  const load = useLoad(
+    () => ({
+      classes: fetchAccessibleClasses(getSchoolId(), getUserId()),
+      children: fetchStudents(getSchoolId()),
+    }),
+    [],
+  );
+  const openChild = useCallback(
+    (id: string) => openScreen({ pathname: '/enfant', params: { id } }),
+    [openScreen],
+  );
+
+  const { classes = [], children = [] } = load.data ?? {};
+  const open = (classes.find(({ id }) => id === chosen) ?? classes[0])?.id;
+  const wanted = query.trim().toLowerCase();
+  const shown = children.filter(
+    ({ class_id, first_name, last_name }) =>
+      class_id === open && `${first_name} ${last_name}`.toLowerCase().includes(wanted),
+  );
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={t('home.enfants')} />
+      <LoadList
+        load={load}
+        data={load.data && shown}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item, index }) => (
+          <ChildRow
+            child={item}
+            color={childColor(item, index)}
+            first={index === 0}
+            last={index === shown.length - 1}
+            onOpen={openChild}
+          />
+        )}
+        skeleton={<SkeletonSec cells={8} />}
+        empty={
+          <EmptyState
+            icon="people-outline"
+            title={t(wanted ? 'common.empty' : 'journal.aucunEnfant')}
+            iconColor={T.blue}
+          />
+        }
+        // A failed load leaves the page to its error.
+        ListHeaderComponent={
+          load.error === null ? (
+            <View style={styles.head}>
+              <View style={styles.figures}>
+                <Figure
+                  value={load.data?.children.length}
+                  label={t('home.enfants')}
+                  color={T.blue}
+                />
+                <Figure
+                  value={load.data?.classes.length}
+                  label={t('enfant.classes')}
+                  color={T.indigo}
+                />
+                <Figure
+                  value={load.data && classLevels(classes).length}
+                  label={t('enfant.niveaux')}
+                  color={T.teal}
+                />
+              </View>
+              <SearchField
+                placeholder={t('journal.rechercherEnfant')}
+                value={query}
+                onChangeText={setQuery}
+              />
+              {load.data ? (
+                <>
+                  <LevelClassPicker
+                    variant="journal"
+                    classes={classes}
+                    selectedClassId={open}
+                    onSelect={setChosen}
+                  />
+                  <Text accessibilityRole="header" style={[F.sectionTitle, styles.title]}>
+                    {t('enfant.nEnfants', { count: shown.length })}
+                  </Text>
+                </>
+              ) : (
+                <View style={styles.pills}>
+                  <SkeletonBox width={220} height={34} borderRadius={17} />
+                  <SkeletonBox width={90} height={34} borderRadius={17} />
+                </View>
+              )}
+            </View>
+          ) : undefined
+        }
+      />
+    </View>
+  );
+}
+
+const FEEDING = {
+  biberon: 'enfant.biberon',
+  mixte: 'journal.mixte',
+  solide: 'enfant.solide',
+} as const;
+
+type RowProps = {
+  child: Student;
+  color: string;
+  first: boolean;
+  last: boolean;
+  onOpen: (id: string) => void;
+};
+
+const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: RowProps) {
+  const { t } = useTranslation();
+  const name = `${child.first_name} ${child.last_name}`;
+  const feeding = (child.pe_profile as { alimentation?: keyof typeof FEEDING } | null)
+    ?.alimentation;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      onPress={() => onOpen(child.id)}
+      style={({ pressed }) => [
+        styles.row,
+        first && styles.first,
+        last ? styles.last : styles.parted,
+        pressed && styles.pressed,
+      ]}
+    >
+      <Avatar
+        uri={child.photo_url}
+        initials={initialsOf(child)}
+        size={44}
+        borderRadius={22}
+        color={color}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <View style={styles.facts}>
+          <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
+          {feeding && (
+            <View style={styles.badge}>
+              <Text style={styles.badgeLabel}>
+                {FEEDING[feeding] ? t(FEEDING[feeding]) : feeding}
+              </Text>
+            </View>
+          )}
+          {child.status === 'paiement_requis' && (
+            <View style={styles.badge}>
+              <Icon name="time-outline" size={12} color={T.orange} />
+              <Text style={styles.badgeLabel}>{t('home.enAttente')}</Text>
+            </View>
+          )}
+        </View>
+      </View>
+      <Icon name="chevron-forward" size={16} color={T.g3} />
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  head: { gap: 12, paddingHorizontal: 16 },
+  figures: { flexDirection: 'row', gap: 8 },
+  pills: { gap: 10, marginBottom: 8 },
+  title: { paddingHorizontal: 0, paddingTop: 8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    marginHorizontal: 16,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    backgroundColor: T.card,
+  },
+  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
+  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
+  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  pressed: { opacity: 0.6 },
+  texts: { flex: 1, gap: 3 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4 },
+  group: { fontSize: 13, color: T.placeholder },
+  badge: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 10,
+    backgroundColor: `${T.orange}15`,
+  },
+  badgeLabel: { fontSize: 12, fontWeight: '600', color: T.orange },
+});

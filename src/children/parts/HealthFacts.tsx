@@ -1,0 +1,96 @@
+import { useTranslation } from 'react-i18next';
+
+import { openExternalUrl } from '@/device/links';
+import { T } from '@/theme/tokens';
+import { Cell, type IconName, Sec } from '@/ui';
+
+import type { HealthRecord } from '../health';
+
+type FactProps = {
+  icon: IconName;
+  color: string;
+  title: string;
+  subtitle?: string | null;
+  last?: boolean;
+  onPress?: () => void;
+};
+
+export const Fact = ({ color, onPress, last = true, ...cell }: FactProps) => (
+  <Cell
+    {...cell}
+    iconBg={`${color}15`}
+    iconColor={color}
+    last={last}
+    chevron={!!onPress}
+    onPress={onPress}
+  />
+);
+
+/** Nobody has told yet. */
+export function Unknown() {
+  const { t } = useTranslation();
+  return <Fact icon="help-circle-outline" color={T.placeholder} title={t('profil.nonRenseigne')} />;
+}
+
+const KINDS = {
+  allergies: {
+    title: 'enfant.allergies',
+    none: 'enfant.aucuneAllergie',
+    icon: 'warning-outline',
+    color: T.red,
+  },
+  chronic_conditions: {
+    title: 'enfant.maladiesChroniques',
+    none: 'enfant.aucuneMaladie',
+    icon: 'pulse-outline',
+    color: T.orange,
+  },
+} as const;
+
+type Props = { record: HealthRecord | null };
+
+/** "None" is said only of a child whose record was filled in and may be read. */
+export function Dangers({ record, kind }: Props & { kind: keyof typeof KINDS }) {
+  const { t } = useTranslation();
+  const { title, none, icon, color } = KINDS[kind];
+  const dangers = record?.[kind] ?? [];
+  return (
+    <Sec title={t(title)}>
+      {dangers.map((danger, index) => (
+        <Fact
+          key={index}
+          icon={icon}
+          color={color}
+          title={danger}
+          last={index === dangers.length - 1}
+        />
+      ))}
+      {!record && <Unknown />}
+      {record && dangers.length === 0 && (
+        <Fact icon="shield-checkmark-outline" color={T.green} title={t(none)} />
+      )}
+    </Sec>
+  );
+}
+
+/** A tap calls. */
+export function Doctor({ record }: Props) {
+  const { t } = useTranslation();
+  const { doctor_name: name, doctor_phone: phone } = record ?? {};
+  const known = name || phone;
+  return (
+    <Sec title={t('enfant.medecin')}>
+      {known ? (
+        <Fact
+          icon={phone ? 'call-outline' : 'medkit-outline'}
+          color={T.green}
+          title={known}
+          subtitle={name && phone}
+          onPress={phone ? () => openExternalUrl(`tel:${phone}`) : undefined}
+        />
+      ) : (
+        <Unknown />
+      )}
+    </Sec>
+  );
+}

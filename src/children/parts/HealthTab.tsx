@@ -1,0 +1,177 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { BottomSheet, Button, Icon, Sec } from '@/ui';
+
+import { healthForm, type HealthRecord, saveHealth } from '../health';
+import { useSheetSave } from '../useSheetSave';
+import { HealthFields } from './HealthFields';
+import { Dangers, Doctor, Fact } from './HealthFacts';
+import { Vaccinations } from './Vaccinations';
+
+type Props = {
+  studentId: string;
+  record: HealthRecord | null;
+  onChanged: (record: HealthRecord) => void;
+  reload: () => void;
+};
+
+export function HealthTab({ studentId, record, onChanged, reload }: Props) {
+  const { t } = useTranslation();
+  const { blood_type, wears_glasses, current_treatment, has_pai, pai_details, notes } =
+    record ?? {};
+  return (
+    <View style={styles.tab}>
+      <Edit studentId={studentId} record={record} onSaved={reload} />
+      <Dangers record={record} kind="allergies" />
+      <Dangers record={record} kind="chronic_conditions" />
+      <Doctor record={record} />
+      {has_pai && (
+        <Sec title={t('enfant.pai')}>
+          <Fact
+            icon="document-text-outline"
+            color={T.orange}
+            title={t('enfant.paiEnCours')}
+            subtitle={pai_details}
+          />
+        </Sec>
+      )}
+      {!!current_treatment && (
+        <Sec title={t('enfant.traitement')}>
+          <Fact icon="fitness-outline" color={T.purple} title={current_treatment} />
+        </Sec>
+      )}
+      {(!!blood_type || wears_glasses) && (
+        <Sec title={t('enfant.informations')}>
+          {!!blood_type && (
+            <Fact
+              icon="water-outline"
+              color={T.blue}
+              title={t('enfant.groupeSanguin')}
+              subtitle={blood_type}
+              last={!wears_glasses}
+            />
+          )}
+          {wears_glasses && (
+            <Fact
+              icon="glasses-outline"
+              color={T.indigo}
+              title={t('enfant.portDeLunettes')}
+              subtitle={t('enfant.oui')}
+            />
+          )}
+        </Sec>
+      )}
+      <Vaccinations studentId={studentId} record={record} onChanged={onChanged} onStale={reload} />
+      {!!notes && (
+        <Sec title={t('enfant.notesSante')}>
+          <Text selectable style={styles.notes}>
+            {notes}
+          </Text>
+        </Sec>
+      )}
+    </View>
+  );
+}
+
+type EditProps = { studentId: string; record: HealthRecord | null; onSaved: () => void };
+
+/** The record's form in a sheet. */
+function Edit({ studentId, record, onSaved }: EditProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const [opened, setOpened] = useState(() => healthForm(record));
+  const [form, setForm] = useState(opened);
+  const { saving, problem, setProblem, save } = useSheetSave();
+
+  const openEditHealth = () => {
+    const stored = healthForm(record);
+    setOpened(stored);
+    setForm(stored);
+    setProblem(null);
+    setOpen(true);
+  };
+  const handleSaveHealth = () =>
+    save(
+      async () => {
+        const answer = await saveHealth(studentId, opened, form);
+        return answer.error === null
+          ? answer
+          : { data: null, error: t('journal.erreurSauvegarde') };
+      },
+      t('enfant.santeModifiee'),
+      () => {
+        setOpen(false);
+        onSaved();
+      },
+    );
+
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        hitSlop={8}
+        onPress={openEditHealth}
+        style={({ pressed }) => [styles.edit, pressed && styles.pressed]}
+      >
+        <Icon name="pencil-outline" size={16} color={T.blue} />
+        <Text style={styles.editLabel}>{t('common.edit')}</Text>
+      </Pressable>
+      <BottomSheet
+        visible={open}
+        // Closed while saving, it could not tell a failure.
+        onClose={() => !saving && setOpen(false)}
+        title={t('enfant.modifierSante')}
+      >
+        <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.fields}>
+          <View pointerEvents={saving ? 'none' : 'auto'} style={styles.inset}>
+            <HealthFields form={form} onChange={setForm} />
+          </View>
+        </ScrollView>
+        {problem && (
+          <Text accessibilityLiveRegion="polite" style={styles.problem}>
+            {problem}
+          </Text>
+        )}
+        <View style={styles.buttons}>
+          <Button
+            label={t('common.cancel')}
+            color={T.bg}
+            textColor={T.secondary}
+            disabled={saving}
+            onPress={() => setOpen(false)}
+            style={styles.button}
+          />
+          <Button
+            label={t('common.save')}
+            loading={saving}
+            onPress={handleSaveHealth}
+            style={styles.button}
+          />
+        </View>
+      </BottomSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  tab: { paddingTop: 8 },
+  edit: {
+    alignSelf: 'flex-end',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 40,
+    marginHorizontal: 16,
+  },
+  pressed: { opacity: 0.5 },
+  editLabel: { fontSize: 15, fontWeight: '600', color: T.blue },
+  notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
+  fields: { maxHeight: 400, borderRadius: R.cell, backgroundColor: T.bg },
+  inset: { paddingHorizontal: 12, paddingBottom: 16 },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,81 @@
+import type { Href } from 'expo-router';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { errorText } from '@/data/errors';
+import { type DailyRecord, deleteJournalRecord } from '@/data/journal';
+import { failed } from '@/data/result';
+import { T } from '@/theme/tokens';
+import { BottomSheet, Cell, ConfirmSheet, showToast } from '@/ui';
+
+type Props = {
+  /** The post whose menu is open. */
+  record: DailyRecord | null;
+  onClose: () => void;
+  onOpen: (href: Href) => void;
+  onDeleted: (record: DailyRecord) => void;
+};
+
+/** Changes or deletes a photo post. */
+export function PostMenu({ record, onClose, onOpen, onDeleted }: Props) {
+  const { t } = useTranslation();
+  const [doomed, setDoomed] = useState<DailyRecord | null>(null);
+  const [deleting, setDeleting] = useState(false);
+  // Two presses can come before the button is drawn anew.
+  const taken = useRef(false);
+
+  async function remove() {
+    if (taken.current || !doomed) return;
+    taken.current = true;
+    setDeleting(true);
+    const { error } = await deleteJournalRecord(doomed.id).catch(() => failed(t('common.error')));
+    taken.current = false;
+    setDeleting(false);
+    setDoomed(null);
+    if (error !== null) return showToast(errorText(error), 'error');
+    onDeleted(doomed);
+    showToast(`${t('common.delete')} ✓`);
+  }
+
+  return (
+    <>
+      <BottomSheet visible={record !== null} onClose={onClose} title={t('journal.photo')}>
+        <Cell
+          icon="pencil-outline"
+          iconBg={`${T.blue}15`}
+          iconColor={T.blue}
+          title={t('journal.modifier')}
+          onPress={() => {
+            onClose();
+            onOpen({
+              pathname: '/(screens)/journal-form',
+              params: { type: 'photo', recordId: record!.id, studentId: record!.student_id },
+            });
+          }}
+        />
+        <Cell
+          red
+          last
+          icon="trash-outline"
+          iconBg={`${T.red}15`}
+          iconColor={T.red}
+          title={t('common.delete')}
+          chevron={false}
+          onPress={() => {
+            onClose();
+            setDoomed(record);
+          }}
+        />
+      </BottomSheet>
+      <ConfirmSheet
+        visible={doomed !== null}
+        onClose={() => setDoomed(null)}
+        message={t('journal.supprimerEntreeMsg')}
+        confirmLabel={t('common.delete')}
+        cancelLabel={t('common.cancel')}
+        loading={deleting}
+        onConfirm={remove}
+      />
+    </>
+  );
+}

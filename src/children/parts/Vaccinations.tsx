@@ -1,0 +1,169 @@
+import { format, parseISO } from 'date-fns';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { Vaccination } from '@/data/health';
+import { getDateLocale } from '@/i18n';
+import { R, T } from '@/theme/tokens';
+import { BottomSheet, Button, Cell, DatePickerField, Field, Pills, Sec, TextField } from '@/ui';
+
+import { type HealthRecord, vaccinationsOf, writeVaccination } from '../health';
+import { useSheetSave } from '../useSheetSave';
+import { Fact } from './HealthFacts';
+
+const NEW: Vaccination = { name: '', date: null, status: 'fait' };
+
+type Props = {
+  studentId: string;
+  record: HealthRecord | null;
+  onChanged: (record: HealthRecord) => void;
+  /** The shown list is older than the backend's. */
+  onStale: () => void;
+};
+
+/** A child's vaccinations, each of which opens to be changed. */
+export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const [edited, setEdited] = useState<Vaccination | null>(null);
+  const [form, setForm] = useState(NEW);
+  const { saving, problem, setProblem, save } = useSheetSave();
+  const list = vaccinationsOf(record);
+
+  const show = (entry: Vaccination | null) => {
+    setEdited(entry);
+    setForm(entry ?? NEW);
+    setProblem(null);
+    setOpen(true);
+  };
+  const write = (next: Vaccination | null, message: string) =>
+    save(
+      async () => {
+        const answer = await writeVaccination(studentId, edited, next);
+        if (answer.error?.includes('VACCINATION_NOT_FOUND')) onStale();
+        return answer.error === null
+          ? answer
+          : { data: null, error: t('journal.erreurSauvegarde') };
+      },
+      message,
+      (changed) => {
+        setOpen(false);
+        onChanged(changed);
+      },
+    );
+
+  const name = form.name.trim();
+  return (
+    <Sec title={t('enfant.vaccinations')}>
+      {list.map((entry, index) => {
+        const done = entry.status === 'fait';
+        const color = done ? T.green : T.orange;
+        return (
+          <Cell
+            key={index}
+            icon={done ? 'checkmark-circle-outline' : 'time-outline'}
+            iconBg={`${color}15`}
+            iconColor={color}
+            title={entry.name}
+            subtitle={
+              entry.date && format(parseISO(entry.date), 'd MMM yyyy', { locale: getDateLocale() })
+            }
+            badge={t(done ? 'enfant.vaccinFait' : 'enfant.vaccinAFaire')}
+            badgeColor={color}
+            chevron={false}
+            onPress={() => show(entry)}
+          />
+        );
+      })}
+      {list.length === 0 && (
+        <Fact
+          last={false}
+          icon="bandage-outline"
+          color={T.placeholder}
+          title={t('enfant.aucuneVaccination')}
+        />
+      )}
+      <Cell
+        last
+        icon="add"
+        iconBg={`${T.blue}15`}
+        iconColor={T.blue}
+        title={t('enfant.ajouterVaccin')}
+        chevron={false}
+        onPress={() => show(null)}
+      />
+      <BottomSheet
+        visible={open}
+        // Closed while saving, it could not tell a failure.
+        onClose={() => !saving && setOpen(false)}
+        title={t(edited ? 'enfant.modifierVaccin' : 'enfant.ajouterVaccin')}
+      >
+        <View pointerEvents={saving ? 'none' : 'auto'} style={styles.fields}>
+          <TextField
+            title={t('enfant.nomVaccin')}
+            placeholder={t('enfant.nomVaccinPlaceholder')}
+            value={form.name}
+            onChangeText={(typed) => setForm({ ...form, name: typed })}
+          />
+          <Field title={t('enfant.dateVaccin')}>
+            <DatePickerField
+              value={form.date}
+              futureYears={2}
+              placeholder={t('enfant.dateVaccin')}
+              onChange={(date) => setForm({ ...form, date })}
+            />
+          </Field>
+          <Field title={t('enfant.statutVaccin')}>
+            <Pills
+              items={[
+                { id: 'fait', label: t('enfant.vaccinFait'), color: T.green },
+                { id: 'a_faire', label: t('enfant.vaccinAFaire'), color: T.orange },
+              ]}
+              selected={form.status}
+              onChange={(status) => setForm({ ...form, status })}
+            />
+          </Field>
+        </View>
+        {problem && (
+          <Text accessibilityLiveRegion="polite" style={styles.problem}>
+            {problem}
+          </Text>
+        )}
+        <Button
+          icon="checkmark"
+          label={t('common.save')}
+          disabled={!name || !form.date}
+          loading={saving}
+          onPress={() =>
+            write({ ...form, name }, t(edited ? 'enfant.vaccinModifie' : 'enfant.vaccinAjoute'))
+          }
+          style={styles.save}
+        />
+        {edited && (
+          <Button
+            icon="trash-outline"
+            label={t('enfant.supprimerVaccin')}
+            color={`${T.red}12`}
+            textColor={T.red}
+            disabled={saving}
+            onPress={() => write(null, t('enfant.vaccinSupprime'))}
+            style={styles.remove}
+          />
+        )}
+      </BottomSheet>
+    </Sec>
+  );
+}
+
+const styles = StyleSheet.create({
+  fields: {
+    paddingHorizontal: 12,
+    paddingBottom: 16,
+    borderRadius: R.cell,
+    backgroundColor: T.bg,
+  },
+  problem: { marginTop: 14, fontSize: 14, lineHeight: 20, color: T.red },
+  save: { marginTop: 20 },
+  remove: { marginTop: 10 },
+});

@@ -1,0 +1,85 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+
+import '@/i18n';
+import { type Contract, fetchContractById } from '@/data/contracts';
+import { failed, ok } from '@/data/result';
+
+import ContractPopup from './ContractPopup';
+import { signContract } from './contractPdf';
+
+jest.mock('./contractPdf');
+jest.mock('@/data/contracts', () => ({
+  ...jest.requireActual('@/data/contracts'),
+  fetchContractById: jest.fn(),
+}));
+
+const sign = jest.mocked(signContract);
+const onActionDone = jest.fn();
+const contract = {
+  id: 'c',
+  status: 'envoye',
+  content_snapshot: {
+    generated_at: 'first',
+    student: { first_name: 'Adam', last_name: 'El Idrissi' },
+    school: {},
+    contract_texts: { paiement: 'Le 5', reglement: 'De 8 h à 18 h' },
+    image_consent: null,
+  },
+} as unknown as Contract;
+const snapshot = contract.content_snapshot;
+const rebuilt = { ...contract, content_snapshot: { ...snapshot, generated_at: 'second' } };
+
+/** The last one: a confirmation lies above the sheet and bears the same label. */
+const press = (label: string) => fireEvent.press(screen.getAllByText(label).at(-1)!);
+const accept = async () => {
+  await press("J'autorise l'utilisation de l'image");
+  await press("J'ai lu le règlement intérieur et j'accepte les conditions");
+};
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  await render(
+    <ContractPopup
+      visible
+      contract={contract}
+      currentUserId="parent"
+      onActionDone={onActionDone}
+      onClose={() => {}}
+    />,
+  );
+});
+
+test('it signs once, after both answers and a confirmation', async () => {
+  await press('Signer le contrat');
+  expect(screen.queryByText('Signer numériquement ce contrat ?')).toBeNull();
+  await accept();
+  await press('Signer le contrat');
+  expect(sign).not.toHaveBeenCalled();
+
+  let answer = (_: Awaited<ReturnType<typeof signContract>>) => {};
+  sign.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const confirm = screen.getAllByText('Signer le contrat').at(-1)!;
+  await Promise.all([fireEvent.press(confirm), fireEvent.press(confirm)]);
+  expect(sign.mock.calls).toEqual([[contract, 'parent', 'accepte']]);
+  expect(onActionDone).not.toHaveBeenCalled();
+
+  answer(ok({ signature_code: 'A', signed_at: '2027-01-01', pdf_ready: true }));
+  await screen.findByText('Signer le contrat');
+  expect(onActionDone).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['CONTRACT_CHANGED: x', rebuilt, 'Le contrat a été modifié : relisez-le avant de signer.', false],
+  ['Failed to fetch', contract, 'Hors connexion', true],
+  // The signature had arrived, its answer had not.
+  ['BAD_STATE: Contrat non signable', { ...contract, status: 'signe' }, 'Signé', undefined],
+])('after %s it shows how the contract stands', async (error, present, told, stillAccepted) => {
+  sign.mockResolvedValue(failed(error));
+  jest.mocked(fetchContractById).mockResolvedValue(ok(present as Contract));
+  await accept();
+  await press('Signer le contrat');
+  await press('Signer le contrat');
+  expect(await screen.findByText(told)).toBeTruthy();
+  expect(screen.queryByRole('checkbox')?.props.accessibilityState.checked).toBe(stillAccepted);
+  expect(onActionDone).not.toHaveBeenCalled();
+});

@@ -1,0 +1,182 @@
+import { format, parseISO } from 'date-fns';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text } from 'react-native';
+
+import { useOneAction } from '@/billing/useOneAction';
+import {
+  cancelContract,
+  type Contract,
+  type ContractStatus,
+  fetchContractById,
+  isSigned,
+  sendContractReminder,
+} from '@/data/contracts';
+import type { Result } from '@/data/result';
+import { openExternalUrl } from '@/device/links';
+import { getDateLocale } from '@/i18n';
+import { isParent } from '@/session/roles';
+import { useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import { Cell, ConfirmSheet, type IconName, Sec } from '@/ui';
+
+import { type ContractAction, contractActions } from './contractActions';
+import {
+  getContractPdfSignedUrl,
+  reactivateContract,
+  regenerateContract,
+  sendContractToParent,
+} from './contractPdf';
+
+const STATUSES = {
+  genere: ['contract.statusGenere', 'time-outline', T.orange],
+  envoye: ['contract.statusEnvoye', 'mail-outline', T.orange],
+  signe: ['contract.statusSigne', 'checkmark-circle-outline', T.green],
+  signe_papier: ['contract.statusSignePapier', 'document-text-outline', T.green],
+  refuse: ['contract.statusRefuse', 'close-circle-outline', T.red],
+  annule: ['contract.statusAnnule', 'ban-outline', T.placeholder],
+} as const satisfies Record<ContractStatus, readonly [string, IconName, string]>;
+
+const ACTIONS = {
+  sign: ['contract.actionAccept', 'create-outline', T.green],
+  open: ['contract.actionDownloadPdf', 'download-outline', T.blue],
+  send: ['contract.actionSendToParent', 'send-outline', T.orange],
+  upload: ['contract.actionUploadPaper', 'cloud-upload-outline', T.purple],
+  regenerate: ['contract.actionRegenerate', 'refresh-outline', T.teal],
+  remind: ['contract.actionRelancer', 'notifications-outline', T.indigo],
+  cancel: ['contract.actionCancel', 'close-outline', T.red],
+  reactivate: ['contract.actionReactivate', 'refresh-outline', T.teal],
+} as const satisfies Record<ContractAction, readonly [string, IconName, string]>;
+
+type Props = {
+  contract: Contract;
+  onChange: (contract: Contract) => void;
+  /** Opens `ContractPopup`. */
+  onSign: () => void;
+  /** Opens `UploadSignedContractSheet`. */
+  onUploadPaper: () => void;
+};
+
+/** How a child's contract stands, and what the person may do with it. */
+export function ContractSection({ contract, onChange, onSign, onUploadPaper }: Props) {
+  const { t } = useTranslation();
+  const forParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
+  const [asking, setAsking] = useState<'regenerate' | 'cancel' | null>(null);
+  // Told here, for a toast would stay behind the sheet in which this section stands.
+  const [told, setTold] = useState<{ text: string; failed: boolean } | null>(null);
+  const { running, run } = useOneAction(
+    async () => {},
+    (problem) => setTold(problem === null ? null : { text: problem, failed: true }),
+  );
+
+  const { id, status, signed_at, signature_code } = contract;
+  /** Shows afterwards how the contract stands, also when only a part of the action succeeded. */
+  const act = (name: ContractAction, action: () => Promise<Result<unknown>>, success?: string) => {
+    setAsking(null);
+    run(name, async () => {
+      const answer = await action();
+      const { data: present } = await fetchContractById(id);
+      if (present) onChange(present);
+      if (answer.error === null && success) setTold({ text: success, failed: false });
+      return answer;
+    });
+  };
+  const open = async () => {
+    const link = await getContractPdfSignedUrl(id);
+    if (link.error === null) await openExternalUrl(link.data);
+    return link;
+  };
+  const ways: Record<ContractAction, () => void> = {
+    sign: onSign,
+    upload: onUploadPaper,
+    regenerate: () => setAsking('regenerate'),
+    cancel: () => setAsking('cancel'),
+    open: () => act('open', open),
+    send: () => act('send', () => sendContractToParent(id), t('contract.toastSent')),
+    remind: () => act('remind', () => sendContractReminder(id), t('contract.toastReminderSent')),
+    reactivate: () =>
+      act('reactivate', () => reactivateContract(id), t('contract.toastReactivated')),
+  };
+
+  const [title, icon, color] = STATUSES[status];
+  const actions = contractActions(status, forParent);
+  const hasPdf = isSigned(contract) ? contract.signed_pdf_url : contract.pdf_url;
+  const printing =
+    running === 'regenerate' || running === 'reactivate' || (running === 'open' && !hasPdf);
+  const message = printing ? { text: t('contract.generatingPdf'), failed: false } : told;
+  return (
+    <Sec title={t('contract.title')}>
+      <Cell
+        icon={icon}
+        iconBg={`${color}15`}
+        iconColor={color}
+        title={t(title)}
+        subtitle={[
+          signed_at && format(parseISO(signed_at), 'P', { locale: getDateLocale() }),
+          signature_code &&
+            status !== 'annule' &&
+            `${t('contract.signatureCode')} ${signature_code}`,
+        ]
+          .filter(Boolean)
+          .join(' · ')}
+        chevron={false}
+      />
+      {message && (
+        <Text
+          accessibilityLiveRegion="polite"
+          style={[styles.told, message.failed && styles.failed, printing && styles.waiting]}
+        >
+          {message.text}
+        </Text>
+      )}
+      {actions.map((action, index) => {
+        const [label, actionIcon, tint] = ACTIONS[action];
+        return (
+          <Cell
+            key={action}
+            last={index === actions.length - 1}
+            icon={actionIcon}
+            iconBg={`${tint}15`}
+            iconColor={tint}
+            title={t(
+              action === 'open' && isSigned(contract) ? 'contract.actionDownloadSignedPdf' : label,
+            )}
+            subtitle={action === 'reactivate' ? t('contract.reactivateHint') : undefined}
+            red={action === 'cancel'}
+            chevron={false}
+            onPress={ways[action]}
+          />
+        );
+      })}
+      <ConfirmSheet
+        visible={asking === 'regenerate'}
+        onClose={() => setAsking(null)}
+        message={t('contract.confirmRegenerateMessage')}
+        confirmLabel={t('contract.actionRegenerate')}
+        confirmColor={T.teal}
+        onConfirm={() =>
+          act('regenerate', () => regenerateContract(id), t('contract.toastRegenerated'))
+        }
+      />
+      <ConfirmSheet
+        visible={asking === 'cancel'}
+        onClose={() => setAsking(null)}
+        message={t('contract.confirmCancelMessage')}
+        confirmLabel={t('contract.actionCancel')}
+        onConfirm={() => act('cancel', () => cancelContract(id), t('contract.toastCancelled'))}
+      />
+    </Sec>
+  );
+}
+
+const styles = StyleSheet.create({
+  told: {
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    fontSize: 14,
+    lineHeight: 20,
+    color: T.green,
+  },
+  failed: { color: T.red },
+  waiting: { color: T.placeholder },
+});

@@ -1,0 +1,76 @@
+import { format, parseISO } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { getDateLocale } from '@/i18n';
+import { R, S, T } from '@/theme/tokens';
+
+import { countDocuments, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
+import { DURATIONS } from '../firstInvoice';
+import { FEEDING } from '../vocabulary';
+
+import { Hint } from './Hint';
+import { Section } from './Section';
+
+type Props = {
+  form: EnrolmentForm;
+  fees: readonly PricedFee[];
+  levelName: string | undefined;
+};
+
+/** What a parent is about to send. */
+export function RecapStep({ form, fees, levelName }: Props) {
+  const { t } = useTranslation();
+  const feeding = FEEDING.find(([id]) => id === form.pe_alimentation);
+  const comma = t('journal.listSeparator');
+  const rows = [
+    [t('profil.prenom'), form.child_first_name],
+    [t('profil.nom'), form.child_last_name],
+    [t('home.dateNaissance'), dayText(form.child_birth_date)],
+    [t('enfant.genre'), t(form.child_gender === 'M' ? 'home.garcon' : 'home.fille')],
+    [t('enfant.alimentation'), feeding && t(feeding[1])],
+    [t('enfant.allergies'), form.health_allergies.join(comma)],
+    [t('enfant.medecin'), form.health_doctor_name.trim()],
+    [t('inscription.parentChooseLevel'), levelName],
+    [
+      t('inscription.parentChooseServices'),
+      fees
+        .filter(({ id }) => form.preferred_services.includes(id))
+        .map(({ name }) => name)
+        .join(comma),
+    ],
+    [t('inscription.parentChooseDuration'), t(DURATIONS[form.preferred_duration])],
+    [t('inscription.stepDocuments'), `${countDocuments(form)} ${t('common.ok')}`],
+  ].filter(([, value]) => value);
+  return (
+    <>
+      <Hint text={t('inscription.parentInfo')} />
+      <Section title={t('inscription.stepRecap')}>
+        <View style={styles.card}>
+          {rows.map(([label, value], index) => (
+            <View key={label} style={[styles.row, index > 0 && styles.parted]}>
+              <Text style={styles.label}>{label}</Text>
+              <View style={styles.end}>
+                <Text numberOfLines={3} style={styles.value}>
+                  {value}
+                </Text>
+              </View>
+            </View>
+          ))}
+        </View>
+      </Section>
+    </>
+  );
+}
+
+export const dayText = (day: string) =>
+  day && format(parseISO(day), 'd MMMM yyyy', { locale: getDateLocale() });
+
+const styles = StyleSheet.create({
+  card: { borderRadius: R.cell, backgroundColor: T.card },
+  row: { flexDirection: 'row', gap: 16, paddingHorizontal: 14, paddingVertical: 12 },
+  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
+  label: { flex: 2, fontSize: 15, color: T.placeholder },
+  end: { flex: 3, alignItems: 'flex-end' },
+  value: { fontSize: 15, fontWeight: '500', color: T.label },
+});
