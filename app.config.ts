@@ -30,6 +30,7 @@ const config: ExpoConfig = {
       { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F2F2F7' },
     ],
     ['expo-notifications', { icon: './assets/notification.png', color: '#FF9500' }],
+    ['expo-camera', { recordAudioAndroid: false }],
     'expo-image',
     ['expo-image-picker', { microphonePermission: false }],
     ['expo-media-library', { granularPermissions: ['photo', 'video'] }],

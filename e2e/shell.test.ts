@@ -13,6 +13,11 @@ async function fillIn(page: Page, email: string, password: string) {
   await page.getByRole('button', { name: 'Se connecter' }).click();
 }
 
+async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'Déconnexion' }).click();
+  await page.getByRole('button', { name: 'Confirmer' }).click();
+}
+
 async function tabsOf(page: Page) {
   const texts = await page.getByRole('tab').allInnerTexts();
   return texts.map((text) => text.split('\n').at(-1));
@@ -36,7 +41,7 @@ test('a first start leads through the slides and the login to the home', async (
   await page.getByRole('tab', { name: 'Accueil' }).waitFor();
 
   await page.getByRole('tab', { name: 'Profil' }).click();
-  await page.getByRole('button', { name: 'Déconnexion' }).click();
+  await signOut(page);
   await page.waitForURL('**/login');
   await page.goto(url);
   await page.waitForURL('**/login');
@@ -68,7 +73,7 @@ test('without a network a signed-in person finds the app, and a login says why i
   await page.reload();
   await page.getByRole('tab', { name: 'Accueil' }).waitFor();
   await page.getByRole('tab', { name: 'Profil' }).click();
-  await page.getByRole('button', { name: 'Déconnexion' }).click();
+  await signOut(page);
   await fillIn(page, 'enseignante@ecole.test', 'Ecole2027');
   await page.getByText('Hors connexion').waitFor();
 });

@@ -42,6 +42,11 @@ export async function startApp() {
     await backend.close();
   });
 
+  // The phone's day is the school's. A browser may know another time for Morocco than the database.
+  const { rows: zones } = await backend.db.query<{ id: string }>(
+    `select 'Etc/GMT-' || extract(hour from now() at time zone 'Africa/Casablanca' - now() at time zone 'UTC') as id`,
+  );
+
   async function session(email: string) {
     const client = await backend.signIn(email);
     return JSON.stringify((await client.auth.getSession()).data.session);
@@ -61,6 +66,7 @@ export async function startApp() {
       const context = await browser.newContext({
         viewport: { width: 412, height: 915 },
         locale,
+        timezoneId: zones[0]!.id,
         storageState: { cookies: [], origins: [{ origin: app.url, localStorage }] },
       });
       // Screens behind the one that is shown stay in the page, and Playwright would find them too.

@@ -1,9 +1,8 @@
-import { sendFile } from '@/device/fileTransfer';
-
-import { supabase, supabaseAnonKey, supabaseUrl } from './client';
+import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
 import { bytesOf, contentTypeOf, safeFileName } from './files';
 import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
+import { uploadFromUri } from './uploadFromUri';
 import { fetchUsersPublic, type PublicUser } from './users';
 
 const AUTHOR = 'author:users(first_name, last_name, role_id, avatar_url, role:roles(name))';
@@ -92,14 +91,17 @@ export const fetchAnnouncementsSince = (schoolId: string, since: string) =>
     ),
   );
 
-export const fetchAnnouncementById = (announcementId: string) =>
-  wrap(
+export async function fetchAnnouncementById(announcementId: string) {
+  const announcement = await wrap(
     supabase
       .from('announcements')
       .select(`*, ${AUTHOR}, ${SCOPE_CLASS}, ${TARGETS}`)
       .eq('id', announcementId)
-      .single(),
+      .maybeSingle(),
   );
+  if (announcement.error !== null) return announcement;
+  return announcement.data ? ok(announcement.data) : failed('NOT_FOUND');
+}
 
 export const deleteAnnouncement = (announcementId: string) =>
   changed(supabase.from('announcements').delete().eq('id', announcementId).select('id'));
@@ -176,20 +178,6 @@ export async function uploadAnnouncementFileFromUri(
   uri: string,
   fileName: string,
 ): Promise<Result<string>> {
-  const { data } = await supabase.auth.getSession();
-  if (!data.session) return failed('Not authenticated');
   const path = pathOf(schoolId, fileName);
-  const { status, body } = await sendFile(
-    `${supabaseUrl}/storage/v1/object/announcements/${path}`,
-    uri,
-    {
-      apikey: supabaseAnonKey,
-      Authorization: `Bearer ${data.session.access_token}`,
-      'Content-Type': contentTypeOf(fileName),
-      'x-upsert': 'true',
-    },
-  );
-  return status >= 200 && status < 300
-    ? ok(addressOf(path))
-    : failed(`Upload failed (${status}): ${body}`);
+  return mapped(uploadFromUri('announcements', path, uri, contentTypeOf(fileName)), addressOf);
 }

@@ -3822,6 +3822,7 @@ export type Database = {
         Args: {
           p_auth_method: string
           p_contract_id: string
+          p_generated_at?: string
           p_image_consent?: string
           p_signed_by: string
         }

@@ -15,6 +15,10 @@ const KNOWN = [
   ['CLASS_HAS_STUDENTS', 'apiError.cannotDeleteClassWithStudents'],
   ['NO_SCHOOL_YEAR', 'apiError.noActiveSchoolYear'],
   ['DOSSIER_NOT_FOUND', 'apiError.dossierNotFound'],
+  ['PICKUP_NOT_ACTIVE', 'pickup.noLongerActive'],
+  ['CONTRACT_CHANGED', 'contract.changedMeanwhile'],
+  ['Contrat non signable', 'contract.errorCannotSign'],
+  ['Signataire non autorisé', 'contract.errorCannotSign'],
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
 ] as const;
 

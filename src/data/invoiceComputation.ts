@@ -10,7 +10,8 @@ import { configGroup } from './schoolConfig';
 
 export type BillingDuration = 'mensuel' | 'trimestriel' | 'semestriel' | 'annuel' | 'custom';
 
-type Fee = { id: string; name: string; amount: number };
+type Priced = { id: string; amount: number };
+type Fee = Priced & { name: string };
 type ActiveReduction = Pick<
   Tables<'reductions'>,
   'id' | 'type' | 'value' | 'cumul_rule' | 'applies_to'
@@ -38,11 +39,15 @@ export type InvoiceComputation = {
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
 
-const covers = (reduction: ActiveReduction, feeId: string) =>
+export const covers = (reduction: Pick<ActiveReduction, 'applies_to'>, feeId: string) =>
   reduction.applies_to.length === 0 || reduction.applies_to.includes(feeId);
 
-/** What reduces one of the fees that are billed together. */
-function reductionOf(fee: Fee, together: Fee[], reductions: ActiveReduction[]): number {
+/** What the reductions that cover a fee take off it, among the fees that are billed together. */
+export function reductionOf(
+  fee: Priced,
+  together: readonly Priced[],
+  reductions: readonly ActiveReduction[],
+): number {
   const shares = reductions.map((reduction) => {
     if (reduction.type === 'pourcentage') return (fee.amount * reduction.value) / 100;
     // A fixed reduction is spread over the fees that it covers.

@@ -4,6 +4,9 @@ import { changed, counted, done, mapped, wrap } from './result';
 const MOST = 50;
 const BILLING = 'facturation';
 
+/** A notification opens screens of the app, never an address elsewhere. */
+export const isAppScreen = (path: string) => /^\/(\(tabs\)(\/|$)|\(screens\)\/)/.test(path);
+
 export const fetchNotifications = (userId: string, hideBilling = false) => {
   const rows = supabase
     .from('notifications')

@@ -1,6 +1,6 @@
 import { nativeApplicationVersion } from 'expo-application';
 import Constants from 'expo-constants';
-import { channel } from 'expo-updates';
+import { channel, isEmbeddedLaunch, updateId } from 'expo-updates';
 
 const config = Constants.expoConfig;
 
@@ -12,3 +12,6 @@ export const buildSetting = (name: string): string | undefined => config?.extra?
 
 /** Built for the store, which is then where updates come from. */
 export const isPlayBuild = channel === 'play';
+
+/** Names the update that runs in place of the installed code. */
+export const runningUpdate = isEmbeddedLaunch ? null : updateId;

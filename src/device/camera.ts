@@ -6,8 +6,13 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
 
-/** `base64` only of a photo just taken. */
-export type PickedPhoto = { uri: string; base64?: string | null };
+/** `base64` only of a photo just taken; the size in bytes where the phone tells it. */
+export type PickedPhoto = {
+  uri: string;
+  base64?: string | null;
+  fileName?: string | null;
+  fileSize?: number;
+};
 
 const PHOTOS: ImagePickerOptions = { mediaTypes: ['images'] };
 

@@ -10,6 +10,9 @@ if (!page.dir) page.dir = /^(ar|fa|he|ur)\b/.test(navigator.language) ? 'rtl' : 
 /** The direction that the browser's language gives the app; the app sets none of its own. */
 export const isRTL = page.dir === 'rtl';
 
+/** Aligns a text with the side where the lines of the app's language end. */
+export const LINE_END = isRTL ? 'left' : 'right';
+
 // The navigation asks the manager, whose browser version always answers "left to right".
 I18nManager.isRTL = isRTL;
 I18nManager.getConstants = () => ({ isRTL, doLeftAndRightSwapInRTL: true });

@@ -17,6 +17,13 @@ export const sendFile = (
 /** A local file as base64. */
 export const readBase64 = (uri: string): Promise<string> => new File(uri).base64();
 
+/** Keeps base64 as a file of the app's cache and answers its local address. */
+export async function writeBase64(base64: string, name: string): Promise<string> {
+  const file = new File(Paths.cache, name);
+  await file.write(base64, { encoding: 'base64' });
+  return file.uri;
+}
+
 /** Fetches a file into the app's cache and answers its local address. */
 export const download = async (url: string, name: string): Promise<string> =>
   (await File.downloadFileAsync(url, new File(Paths.cache, name))).uri;

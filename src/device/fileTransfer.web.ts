@@ -21,5 +21,11 @@ export async function readBase64(uri: string): Promise<string> {
   return read;
 }
 
+/** The address ends in the name, under which a browser saves the file. */
+export async function writeBase64(base64: string, name: string): Promise<string> {
+  const file = await blobOf(`data:application/octet-stream;base64,${base64}`);
+  return `${URL.createObjectURL(file)}#/${name}`;
+}
+
 /** A browser needs no copy. */
 export const download = async (url: string): Promise<string> => url;

@@ -1,5 +1,4 @@
 import { format, parseISO } from 'date-fns';
-import { useRouter } from 'expo-router';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ListRenderItem, StyleSheet, Text, View } from 'react-native';
@@ -11,6 +10,7 @@ import { useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
+  AnnouncementPopupHost,
   Icon,
   type Load,
   LoadList,
@@ -18,6 +18,7 @@ import {
   SearchButton,
   SearchPalette,
   useNow,
+  useOpen,
 } from '@/ui';
 
 type Props<Item> = {
@@ -59,6 +60,8 @@ export function HomeFrame<Item>({ role, unread, children, ...list }: Props<Item>
         }
       />
       <SearchPalette role={role} visible={searching} onClose={() => setSearching(false)} />
+      {/* The parents' home has popups of its own, which wait for this one. */}
+      {role !== 'parent' && <AnnouncementPopupHost />}
     </View>
   );
 }
@@ -86,9 +89,9 @@ function Greeting() {
 }
 
 /** Leads to the notifications and counts the unread ones. */
-function Bell({ unread }: { unread: number }) {
+export function Bell({ unread }: { unread: number }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const count = unread > 99 ? '99+' : String(unread);
   return (
     <AnimatedPress
@@ -96,7 +99,7 @@ function Bell({ unread }: { unread: number }) {
       accessibilityLabel={`${t('profil.notifications')}${unread > 0 ? ` ${count}` : ''}`}
       hitSlop={4}
       scaleDown={0.9}
-      onPress={() => router.push('/notifications')}
+      onPress={() => openScreen('/notifications')}
       style={styles.bell}
     >
       <Icon name="notifications-outline" size={22} color={T.label} />

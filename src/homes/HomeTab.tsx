@@ -7,11 +7,9 @@ import { loadSession, signOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { ErrorRetry } from '@/ui';
 
+import { DirectorHome } from './DirectorHome';
+import { ParentHome } from './ParentHome';
 import { StaffHome } from './StaffHome';
-import { unbuiltTab } from './unbuilt';
-
-const HomeDir = unbuiltTab('tabs.home');
-const HomeParent = unbuiltTab('tabs.home');
 
 /** The home of the person's role. */
 export function HomeTab() {
@@ -36,8 +34,8 @@ export function HomeTab() {
       </View>
     );
   }
-  if (isDirection(role)) return <HomeDir />;
-  return isParent(role) ? <HomeParent /> : <StaffHome />;
+  if (isDirection(role)) return <DirectorHome />;
+  return isParent(role) ? <ParentHome /> : <StaffHome />;
 }
 
 const styles = StyleSheet.create({

@@ -32,7 +32,7 @@ export function QuickActions({ actions, onOpen }: Props) {
                 <Icon name={icon} size={24} color={color} />
               </View>
             </View>
-            <Text numberOfLines={1} style={styles.label}>
+            <Text numberOfLines={2} style={styles.label}>
               {label}
             </Text>
           </AnimatedPress>
@@ -61,5 +61,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { fontSize: 12, fontWeight: '500', color: T.secondary },
+  label: { fontSize: 12, fontWeight: '500', textAlign: 'center', color: T.secondary },
 });

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -13,9 +13,10 @@ import { type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ClockCard, useMyClock } from '@/staff/ClockCard';
 import { F, T } from '@/theme/tokens';
-import { EmptyState, SkeletonFeedRow, SkeletonRingsRow, useLoad, useNow } from '@/ui';
+import { EmptyState, SkeletonRingsRow, useLoad, useNow, useOpen } from '@/ui';
 
 import { DayRings } from './DayRings';
+import { FeedBones } from './FeedRow';
 import { HomeFrame } from './HomeFrame';
 import { JournalRow } from './JournalRow';
 import { type QuickAction, QuickActions } from './QuickActions';
@@ -86,12 +87,12 @@ function useStaffDay() {
 /** The day of teachers and office: what they write down most, and what has been written. */
 export function StaffHome() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const { load, entries } = useStaffDay();
   const clock = useMyClock();
   const openEntry = useCallback(
-    (id: string) => router.push({ pathname: '/journal-detail', params: { id } }),
-    [router],
+    (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
+    [openScreen],
   );
 
   const refresh = () => {
@@ -107,15 +108,13 @@ export function StaffHome() {
       data={entries}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <JournalRow record={item} onOpen={openEntry} />}
-      skeleton={[0, 1, 2].map((row) => (
-        <SkeletonFeedRow key={row} />
-      ))}
+      skeleton={<FeedBones />}
       empty={<EmptyState icon="sunny-outline" title={t('common.noData')} iconColor={T.yellow} />}
     >
       {children === undefined && <SkeletonRingsRow size={68} />}
       {!!children && <DayRings records={entries ?? []} total={children} />}
       <ClockCard clock={clock} />
-      <QuickActions actions={actionsOf(t)} onOpen={router.push} />
+      <QuickActions actions={actionsOf(t)} onOpen={openScreen} />
       <Text accessibilityRole="header" style={F.sectionTitle}>
         {entries && t('home.todayEntries', { count: entries.length })}
       </Text>

@@ -1,12 +1,14 @@
+import { useRouter } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { closePicker, openPicker, select, selectedKid, useParentKids } from '@/children/parentKids';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { S, T } from '@/theme/tokens';
-import { Icon, type IconName } from '@/ui';
+import { Avatar, Icon, type IconName, initialsOf, KidsPickerSheet } from '@/ui';
 
 const BAR_HEIGHT = 60;
 
@@ -21,6 +23,8 @@ export function TabsLayout() {
   const inset = useAndroidBottomInset();
 
   const messaging = !disabledModules.includes('messagerie');
+  const kids = useParentKids((state) => state.kids);
+  const child = useParentKids(selectedKid);
 
   const tab = (name: string, title: string, icon: IconName, shown: boolean) => (
     <Tabs.Screen
@@ -34,34 +38,84 @@ export function TabsLayout() {
   );
 
   return (
-    <Tabs
-      screenOptions={{
-        headerShown: false,
-        tabBarActiveTintColor: T.blue,
-        tabBarInactiveTintColor: T.g,
-        tabBarIconStyle: styles.icon,
-        tabBarLabelStyle: styles.label,
-        tabBarStyle: [styles.bar, { height: BAR_HEIGHT + inset, paddingBottom: 10 + inset }],
+    <>
+      <Tabs
+        screenOptions={{
+          headerShown: false,
+          tabBarActiveTintColor: T.blue,
+          tabBarInactiveTintColor: T.g,
+          tabBarIconStyle: styles.icon,
+          tabBarLabelStyle: styles.label,
+          tabBarStyle: [styles.bar, { height: BAR_HEIGHT + inset, paddingBottom: 10 + inset }],
+        }}
+      >
+        {tab('index', t('tabs.home'), 'home-outline', true)}
+        {tab(
+          'pointage',
+          t('tabs.pointage'),
+          'checkmark-circle-outline',
+          !parent && !disabledModules.includes('presences'),
+        )}
+        {tab('journal', t('tabs.journal'), 'book-outline', !parent)}
+        {tab('annonces', t('tabs.annonces'), 'megaphone-outline', messaging)}
+        {tab(
+          'messagerie',
+          t('messagerie.title'),
+          'chatbubble-outline',
+          parent && messaging && mayWrite,
+        )}
+        {tab('profil', t('tabs.profil'), 'person-outline', !parent)}
+        <Tabs.Screen
+          name="enfants"
+          options={{
+            title: kids.length === 1 ? kids[0]!.first_name : t('tabs.enfants'),
+            tabBarIcon: ({ color, focused }) =>
+              child ? (
+                <View style={[styles.face, focused && styles.focused]}>
+                  <Avatar
+                    uri={child.photo_url}
+                    initials={initialsOf(child)}
+                    size={22}
+                    borderRadius={11}
+                    color={T.indigo}
+                  />
+                </View>
+              ) : (
+                <Icon name="people-outline" size={22} color={color} />
+              ),
+            tabBarItemStyle: parent ? undefined : styles.hidden,
+          }}
+          listeners={{
+            tabPress(event) {
+              if (kids.length < 2) return;
+              event.preventDefault();
+              openPicker();
+            },
+          }}
+        />
+      </Tabs>
+      {parent && <ParentKidsPicker />}
+    </>
+  );
+}
+
+/** With several children, their tab first asks for one. */
+function ParentKidsPicker() {
+  const router = useRouter();
+  const { kids, selectedId, todayStatus, pickerOpen } = useParentKids();
+  return (
+    <KidsPickerSheet
+      visible={pickerOpen}
+      onClose={closePicker}
+      kids={kids}
+      selectedId={selectedId}
+      todayStatus={todayStatus}
+      onPick={(id) => {
+        select(id);
+        closePicker();
+        router.navigate('/(tabs)/enfants');
       }}
-    >
-      {tab('index', t('tabs.home'), 'home-outline', true)}
-      {tab(
-        'pointage',
-        t('tabs.pointage'),
-        'checkmark-circle-outline',
-        !parent && !disabledModules.includes('presences'),
-      )}
-      {tab('journal', t('tabs.journal'), 'book-outline', !parent)}
-      {tab('annonces', t('tabs.annonces'), 'megaphone-outline', messaging)}
-      {tab(
-        'messagerie',
-        t('messagerie.title'),
-        'chatbubble-outline',
-        parent && messaging && mayWrite,
-      )}
-      {tab('profil', t('tabs.profil'), 'person-outline', !parent)}
-      {tab('enfants', t('tabs.enfants'), 'people-outline', parent)}
-    </Tabs>
+    />
   );
 }
 
@@ -72,7 +126,11 @@ const styles = StyleSheet.create({
     borderTopWidth: S.separator,
     borderTopColor: T.separator,
   },
-  icon: { height: 22 },
-  label: { fontSize: 10 },
+  // Lower than the picture in it, or the bar would cut the labels.
+  icon: { height: 20 },
+  face: { borderWidth: 2, borderRadius: 13, borderColor: 'transparent' },
+  focused: { borderColor: T.blue },
+  // Some letters reach beyond their line.
+  label: { paddingHorizontal: 3, fontSize: 10, lineHeight: 14 },
   hidden: { display: 'none' },
 });

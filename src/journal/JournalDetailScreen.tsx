@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -10,17 +10,19 @@ import { deleteJournalRecord, fetchDailyRecordById } from '@/data/journal';
 import { failed, ok } from '@/data/result';
 import { isDirection } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { F, R, S, T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
   Icon,
   LoadScroll,
+  PhotoPosition,
   PhotoViewer,
   ScreenHeader,
   showToast,
   SkeletonBox,
   useLoad,
+  useOpen,
   useSave,
 } from '@/ui';
 
@@ -137,9 +139,7 @@ function PhotoList({ photos }: { photos: readonly string[] }) {
           onPress={() => setOpen(index)}
         >
           <Image source={photo} contentFit="cover" transition={120} style={styles.photo} />
-          {photos.length > 1 && (
-            <Text style={styles.position}>{`${index + 1} / ${photos.length}`}</Text>
-          )}
+          {photos.length > 1 && <PhotoPosition>{`${index + 1} / ${photos.length}`}</PhotoPosition>}
         </Pressable>
       ))}
       <PhotoViewer
@@ -155,7 +155,7 @@ function PhotoList({ photos }: { photos: readonly string[] }) {
 /** For the author of the entry and the direction. */
 function Actions({ record }: Pick<Entry, 'record'>) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const [asking, setAsking] = useState(false);
   const removal = useSave({ message: `${t('common.delete')} ✓`, leaveAfter: 1000 });
   const over = removal.state === 'saved';
@@ -176,7 +176,7 @@ function Actions({ record }: Pick<Entry, 'record'>) {
           label={t('journal.modifier')}
           disabled={over}
           onPress={() =>
-            router.push({
+            openScreen({
               pathname: '/(screens)/journal-form',
               params: { type: 'photo', recordId: record.id, studentId: record.student_id },
             })
@@ -260,28 +260,8 @@ const styles = StyleSheet.create({
     fontSize: 14,
     fontWeight: '600',
   },
-  heading: {
-    marginBottom: 8,
-    fontSize: 13,
-    fontWeight: '600',
-    letterSpacing: 0.5,
-    textTransform: 'uppercase',
-    color: T.placeholder,
-  },
+  heading: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 0, paddingBottom: 8 },
   text: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
   photo: { width: '100%', aspectRatio: 4 / 3, borderRadius: R.card, backgroundColor: T.g5 },
-  position: {
-    position: 'absolute',
-    top: 10,
-    end: 10,
-    paddingHorizontal: 10,
-    paddingVertical: 4,
-    borderRadius: 12,
-    overflow: 'hidden',
-    fontSize: 13,
-    fontWeight: '600',
-    color: T.card,
-    backgroundColor: 'rgba(0,0,0,0.55)',
-  },
   actions: { gap: 10 },
 });

@@ -21,7 +21,7 @@ import {
   LoadList,
   Pills,
   ScreenHeader,
-  SkeletonSec,
+  SkeletonBox,
   useLoad,
   useSave,
 } from '@/ui';
@@ -106,6 +106,7 @@ export function JournalGroupScreen() {
                     setChosenClass(id);
                     setAnswers({});
                   }}
+                  variant="journal"
                 />
                 {isMeal && (
                   <Pills items={journalChoices('mealType', t)} selected={meal} onChange={setMeal} />
@@ -114,7 +115,9 @@ export function JournalGroupScreen() {
               </View>
             ) : undefined
           }
-          skeleton={<SkeletonSec cells={5} />}
+          skeleton={[0, 1, 2, 3].map((row) => (
+            <SkeletonBox key={row} height={108} borderRadius={R.card} style={styles.bone} />
+          ))}
           empty={<EmptyState icon="people-outline" title={t('journal.aucunEnfant')} />}
           renderItem={({ item }) => (
             <ChildRow
@@ -171,6 +174,7 @@ const styles = StyleSheet.create({
   list: { gap: 10, paddingHorizontal: 16 },
   head: { gap: 12 },
   count: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  bone: { marginBottom: 10 },
   child: { gap: 10, padding: 12, borderRadius: R.card, backgroundColor: T.card },
   who: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },

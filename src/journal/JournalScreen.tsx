@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -8,7 +7,17 @@ import { localDay } from '@/data/day';
 import { isDirection, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
-import { AnimatedPress, EmptyState, Icon, LoadList, SkeletonTL, useLoad, useNow } from '@/ui';
+import {
+  AnimatedPress,
+  EmptyState,
+  Icon,
+  LoadList,
+  SkeletonTL,
+  TabHeader,
+  useLoad,
+  useNow,
+  useOpen,
+} from '@/ui';
 
 import { fetchMyDay, timelineOf } from './journalDay';
 import { ChildSearch } from './parts/ChildSearch';
@@ -19,15 +28,15 @@ import { TimelineRow } from './parts/TimelineRow';
 export function JournalScreen() {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
-  const router = useRouter();
+  const openScreen = useOpen();
   const role = useAuth(({ profile }) => profile?.role_name ?? '');
   const today = useNow(localDay);
   const day = useLoad(() => fetchMyDay(today), [today]);
   const entries = useMemo(() => day.data && timelineOf(day.data), [day.data]);
 
   const openEntry = useCallback(
-    (id: string) => router.push({ pathname: '/journal-detail', params: { id } }),
-    [router],
+    (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
+    [openScreen],
   );
 
   return (
@@ -39,20 +48,15 @@ export function JournalScreen() {
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <>
-            <View style={styles.header}>
-              <View style={styles.titles}>
-                <Text style={styles.count}>
-                  {entries ? t('home.todayEntries', { count: entries.length }) : t('common.today')}
-                </Text>
-                <Text accessibilityRole="header" style={styles.title}>
-                  {t('journal.title')}
-                </Text>
-              </View>
+            <TabHeader
+              title={t('journal.title')}
+              over={entries ? t('home.todayEntries', { count: entries.length }) : t('common.today')}
+            >
               {!isParent(role) && (
                 <AnimatedPress
                   accessibilityRole="button"
                   onPress={() =>
-                    router.push(isDirection(role) ? '/directeur-a-apporter' : '/prof-a-apporter')
+                    openScreen(isDirection(role) ? '/directeur-a-apporter' : '/prof-a-apporter')
                   }
                   style={styles.supplies}
                 >
@@ -60,17 +64,17 @@ export function JournalScreen() {
                   <Text style={styles.suppliesLabel}>{t('supply.title')}</Text>
                 </AnimatedPress>
               )}
-            </View>
+            </TabHeader>
             {/* A failed load leaves the page to its error. */}
             {day.error === null && (
               <>
                 <ChildSearch
-                  onOpen={({ id }) => router.push({ pathname: '/enfant', params: { id } })}
+                  onOpen={({ id }) => openScreen({ pathname: '/enfant', params: { id } })}
                 />
                 {!isParent(role) && (
                   <EntryGrid
                     onOpen={(type) =>
-                      router.push(
+                      openScreen(
                         type === 'nap'
                           ? '/sieste'
                           : { pathname: '/journal-form', params: { type } },
@@ -110,17 +114,7 @@ export function JournalScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  content: { paddingTop: 8, paddingBottom: 32 },
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingBottom: 12,
-  },
-  titles: { flex: 1, gap: 2 },
-  count: { fontSize: 13, fontWeight: '600', color: T.placeholder },
-  title: { fontSize: 28, fontWeight: '800', letterSpacing: -0.4, color: T.label },
+  content: { paddingTop: 0, paddingBottom: 32 },
   supplies: {
     flexDirection: 'row',
     alignItems: 'center',

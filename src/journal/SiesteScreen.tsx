@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -18,6 +18,7 @@ import {
   LoadStates,
   ScreenHeader,
   SkeletonBox,
+  skipSecondTap,
   useLoad,
   useNow,
 } from '@/ui';
@@ -107,6 +108,11 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
   /** The nap that is asked about. */
   const [waking, setWaking] = useState<string>();
   const board = napBoard(students, shown);
+  const askAbout = useCallback((napId: string) => {
+    // The answers come up where the button was.
+    skipSecondTap();
+    setWaking(napId);
+  }, []);
   const places = (status: NapStatus) => board.filter((place) => place.status === status);
 
   const startAll = () => start(places('awake').map(({ child }) => child));
@@ -159,7 +165,7 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
               writing={writing.has(child.id)}
               waking={nap !== undefined && nap.id === waking}
               onStart={start}
-              onWake={setWaking}
+              onWake={askAbout}
               onEnd={end}
             />
           )),

@@ -19,7 +19,7 @@ import '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { ChangePasswordModal, Toasts } from '@/ui';
+import { ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
 import { fetchLoginCode } from './loginCode';
@@ -119,6 +119,7 @@ export function RootLayout() {
               <Stack.Screen name="(screens)" options={{ presentation: 'card' }} />
             </Stack.Protected>
           </Stack>
+          <PressShield />
         </View>
       )}
       <Toasts />

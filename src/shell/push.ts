@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useEffect, useState } from 'react';
 
+import { isAppScreen } from '@/data/notifications';
 import * as notifications from '@/device/notifications';
 import { storage } from '@/device/storage';
 import { withSystemUi } from '@/session/appLock';
@@ -48,7 +49,7 @@ const decode = (text: string) => {
 /** The screen that a notification names; else the list of notifications. */
 export function screenOf(actionUrl: unknown): { pathname: string; params: Record<string, string> } {
   const [pathname = '', query = ''] = typeof actionUrl === 'string' ? actionUrl.split('?') : [];
-  if (!/^\/(\(tabs\)(\/|$)|\(screens\)\/)/.test(pathname)) {
+  if (!isAppScreen(pathname)) {
     return { pathname: '/(screens)/notifications', params: {} };
   }
   const params: Record<string, string> = {};

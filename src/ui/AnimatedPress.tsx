@@ -1,11 +1,5 @@
 import type { ReactNode } from 'react';
-import {
-  type AccessibilityProps,
-  Pressable,
-  type PressableProps,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 
 type Props = {
@@ -16,7 +10,14 @@ type Props = {
   scaleDown?: number;
   hitSlop?: PressableProps['hitSlop'];
   children?: ReactNode;
-} & Pick<AccessibilityProps, 'accessibilityRole' | 'accessibilityLabel' | 'accessibilityState'>;
+} & Pick<
+  PressableProps,
+  | 'accessibilityRole'
+  | 'accessibilityLabel'
+  | 'accessibilityState'
+  | 'accessibilityActions'
+  | 'onAccessibilityAction'
+>;
 
 const Target = Animated.createAnimatedComponent(Pressable);
 const SPRING = { damping: 15, stiffness: 200, mass: 1 };

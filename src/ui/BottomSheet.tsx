@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   Keyboard,
@@ -17,6 +17,7 @@ import { useBioLockStore } from '@/session/appLock';
 import { T } from '@/theme/tokens';
 
 import { Icon } from './Icon';
+import { PressShield, skipSecondTap } from './PressShield';
 
 type Props = {
   visible: boolean;
@@ -56,6 +57,12 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const keyboard = useKeyboardHeight();
+  const open = visible && !locked;
+  useLayoutEffect(() => {
+    if (!open) return;
+    skipSecondTap();
+    return skipSecondTap;
+  }, [open]);
 
   return (
     <Modal
@@ -63,7 +70,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'slide'}
-      visible={visible && !locked}
+      visible={open}
       onRequestClose={onClose}
     >
       <View style={styles.layer}>
@@ -112,6 +119,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
             {children}
           </ScrollView>
         </View>
+        <PressShield />
       </View>
     </Modal>
   );

@@ -6,7 +6,7 @@ import { fetchAccessibleClasses } from '@/data/classes';
 import { ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { CHILD_COLORS, R, S, T } from '@/theme/tokens';
+import { CHILD_COLORS, F, R, S, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Avatar } from './Avatar';
@@ -225,15 +225,7 @@ const RowBones = () => (
 
 const styles = StyleSheet.create({
   inset: { marginHorizontal: 16, gap: 12 },
-  title: {
-    marginTop: 20,
-    marginBottom: 8,
-    fontSize: 13,
-    fontWeight: '600',
-    letterSpacing: 0.5,
-    textTransform: 'uppercase',
-    color: T.placeholder,
-  },
+  title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
   summary: {
     flexDirection: 'row',
     alignItems: 'center',

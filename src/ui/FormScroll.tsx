@@ -6,7 +6,7 @@ import { S, T } from '@/theme/tokens';
 type Props = {
   children: ReactNode;
   /** The main action and what there is to say about it: always in sight, also above the keyboard. */
-  footer: ReactNode;
+  footer?: ReactNode;
   /** Takes no press, such as while it is being saved. */
   inert?: boolean;
 };
@@ -22,7 +22,7 @@ export const FormScroll = ({ children, footer, inert = false }: Props) => (
     >
       <View pointerEvents={inert ? 'none' : 'auto'}>{children}</View>
     </ScrollView>
-    <FormFooter>{footer}</FormFooter>
+    {footer && <FormFooter>{footer}</FormFooter>}
   </KeyboardAvoidingView>
 );
 

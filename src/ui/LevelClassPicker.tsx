@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { T } from '@/theme/tokens';
 
-import { classLevels, type ClassRow, levelOf } from './classLevels';
+import { classLevels, type ClassRow, LEVEL_COLORS, levelOf } from './classLevels';
 import { Icon, type IconName } from './Icon';
 import { VariantPress } from './VariantPress';
 
@@ -23,14 +23,6 @@ type Props = {
   selectedClassIds?: readonly string[];
   onToggleClass?: (classId: string) => void;
   onToggleLevel?: (classIds: string[]) => void;
-};
-
-const LEVEL_COLORS: Record<string, string> = {
-  Crèche: T.orange,
-  PS: T.green,
-  MS: T.blue,
-  GS: T.purple,
-  TPS: T.pink,
 };
 
 /** Two rows of pills: the levels, and the classes of the open level. */

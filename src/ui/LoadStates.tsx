@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   FlatList,
@@ -86,6 +86,7 @@ export const LoadScroll = <T,>({
 
 type ListProps<Item> = Omit<FlatListProps<Item>, 'data' | 'refreshControl' | 'ListEmptyComponent'> &
   Pick<States<unknown>, 'skeleton' | 'empty'> & {
+    ref?: Ref<FlatList<Item>>;
     load: Shown<unknown>;
     /** The rows to show: the loaded ones, or those that a search or a filter leaves. */
     data: readonly Item[] | undefined;

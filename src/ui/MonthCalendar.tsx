@@ -24,13 +24,15 @@ type Props = {
   onDay: (day: string) => void;
   minDate?: string;
   maxDate?: string;
+  /** The colours of the dots below a day. */
+  dots?: ReadonlyMap<string, readonly string[]>;
 };
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6];
 const MONDAY = new Date(2024, 0, 1);
 
 /** One month, its weeks beginning on Monday. */
-export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDate }: Props) {
+export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDate, dots }: Props) {
   useTranslation(); // The names of days and months follow the language.
   const locale = getDateLocale();
   const first = startOfMonth(parseISO(month));
@@ -87,26 +89,33 @@ export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDat
               style={styles.cell}
             >
               {({ pressed }) => (
-                <View
-                  style={[
-                    styles.day,
-                    day === today && styles.today,
-                    pressed && styles.held,
-                    chosen && styles.chosen,
-                  ]}
-                >
-                  <Text
-                    maxFontSizeMultiplier={1.4}
+                <>
+                  <View
                     style={[
-                      styles.number,
-                      day === today && styles.todayNumber,
-                      outside && styles.outsideNumber,
-                      chosen && styles.chosenNumber,
+                      styles.day,
+                      day === today && styles.today,
+                      pressed && styles.held,
+                      chosen && styles.chosen,
                     ]}
                   >
-                    {date.getDate()}
-                  </Text>
-                </View>
+                    <Text
+                      maxFontSizeMultiplier={1.4}
+                      style={[
+                        styles.number,
+                        day === today && styles.todayNumber,
+                        outside && styles.outsideNumber,
+                        chosen && styles.chosenNumber,
+                      ]}
+                    >
+                      {date.getDate()}
+                    </Text>
+                  </View>
+                  <View style={styles.dots}>
+                    {dots?.get(day)?.map((color, index) => (
+                      <View key={index} style={[styles.dot, { backgroundColor: color }]} />
+                    ))}
+                  </View>
+                </>
               )}
             </Pressable>
           );
@@ -155,4 +164,7 @@ const styles = StyleSheet.create({
   todayNumber: { fontWeight: '600', color: T.blue },
   outsideNumber: { color: T.g4 },
   chosenNumber: { fontWeight: '600', color: T.card },
+  // In the gap between the circles of two weeks.
+  dots: { position: 'absolute', bottom: -2, flexDirection: 'row', gap: 3 },
+  dot: { width: 5, height: 5, borderRadius: 2.5 },
 });

@@ -6,6 +6,7 @@ import { R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
+import { PhotoPosition } from './PhotoPosition';
 import type { PendingPhoto, Photos } from './usePhotos';
 
 /** Takes or chooses the photos of a publication; the first one is its cover. */
@@ -39,9 +40,7 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
       <View>
         <Image source={cover.uri} contentFit="cover" transition={120} style={styles.cover} />
         {list.length > 1 && (
-          <Text style={styles.counter}>
-            {t('journal.photosCompteur', { count: list.length, max })}
-          </Text>
+          <PhotoPosition>{t('journal.photosCompteur', { count: list.length, max })}</PhotoPosition>
         )}
       </View>
       <ScrollView
@@ -158,20 +157,6 @@ const styles = StyleSheet.create({
   sourceLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center' },
   column: { gap: 10 },
   cover: { width: '100%', aspectRatio: 4 / 3, borderRadius: R.card, backgroundColor: T.g5 },
-  counter: {
-    position: 'absolute',
-    top: 10,
-    end: 10,
-    paddingHorizontal: 10,
-    paddingVertical: 4,
-    borderRadius: 12,
-    overflow: 'hidden',
-    fontSize: 13,
-    fontWeight: '600',
-    fontVariant: ['tabular-nums'],
-    color: T.card,
-    backgroundColor: 'rgba(0,0,0,0.55)',
-  },
   // Room for the buttons that stand over the corners.
   strip: { gap: 10, paddingTop: 8, paddingEnd: 8 },
   square: { width: 76, height: 76, borderRadius: R.cell, backgroundColor: T.g5 },

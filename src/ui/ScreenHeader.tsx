@@ -52,7 +52,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: S.separator,
     borderBottomColor: T.separator,
   },
-  slot: { width: 40, minHeight: 28, alignItems: 'flex-start', justifyContent: 'center' },
+  slot: { minWidth: 40, minHeight: 28, alignItems: 'flex-start', justifyContent: 'center' },
   end: { alignItems: 'flex-end' },
   pressed: { opacity: 0.5 },
   title: { flex: 1, fontSize: 17, fontWeight: '600', textAlign: 'center', color: T.label },

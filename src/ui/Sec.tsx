@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { F, R, T } from '@/theme/tokens';
 
 type Props = {
   title?: string;
@@ -25,14 +25,7 @@ export const Sec = ({ title, children, style, flat = false }: Props) => (
 
 const styles = StyleSheet.create({
   section: { marginBottom: 20 },
-  title: {
-    fontSize: 13,
-    letterSpacing: 0.5,
-    textTransform: 'uppercase',
-    color: T.placeholder,
-    marginHorizontal: 32,
-    marginBottom: 7,
-  },
+  title: { ...F.sectionTitle, paddingTop: 0 },
   card: {
     backgroundColor: T.card,
     borderRadius: R.cell,

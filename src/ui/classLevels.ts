@@ -1,6 +1,16 @@
+import { T } from '@/theme/tokens';
+
 export type ClassRow = { id: string; name: string; level?: { name: string } | null };
 
 const NO_LEVEL = '—';
+
+export const LEVEL_COLORS: Record<string, string> = {
+  Crèche: T.orange,
+  PS: T.green,
+  MS: T.blue,
+  GS: T.purple,
+  TPS: T.pink,
+};
 
 export const levelOf = (row: ClassRow) => row.level?.name ?? NO_LEVEL;
 

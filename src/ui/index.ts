@@ -1,4 +1,4 @@
-import { lazyLayer } from './lazyLayer';
+import { lazyLayer, lazyPart } from './lazyLayer';
 
 export { AnimatedPress } from './AnimatedPress';
 export { AutocompleteField } from './AutocompleteField';
@@ -17,6 +17,8 @@ export { DatePickerField } from './DatePickerField';
 export { EmptyState } from './EmptyState';
 export { ErrorRetry } from './ErrorRetry';
 export { EyeButton } from './EyeButton';
+export { Field, TextField, Toggle } from './Field';
+export { Figure } from './Figure';
 export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';
 export { Icon, type IconName } from './Icon';
@@ -26,30 +28,52 @@ export { KpiCard } from './KpiCard';
 export { LevelClassPicker } from './LevelClassPicker';
 export { LoadList, LoadScroll, LoadStates } from './LoadStates';
 export { Logo } from './Logo';
+export { MonthCalendar } from './MonthCalendar';
 export { NewPasswordForm, useNewPassword } from './NewPasswordForm';
 export { NorvelaLogo } from './NorvelaLogo';
 export { PhotoPicker } from './PhotoPicker';
+export { PhotoPosition } from './PhotoPosition';
 export { Pills } from './Pills';
+export { PressShield, skipSecondTap } from './PressShield';
 export { ProgressRing } from './ProgressRing';
+export { QrCode, type QrPicture } from './QrCode';
 export { ScreenHeader } from './ScreenHeader';
 export { SearchField } from './SearchField';
 export { SearchButton } from './search/SearchButton';
-export { useSchoolBrand } from './schoolBrand';
+export { directionServiceKey, schoolInitials, useSchoolBrand } from './schoolBrand';
 export { Sec } from './Sec';
 export { SegCtrl } from './SegCtrl';
 export { Skeleton, SkeletonBox } from './Skeleton';
 export * from './skeletonShapes';
 export { Stepper } from './Stepper';
 export { type SuccessAction, SuccessSheet } from './SuccessSheet';
+export { TabHeader } from './TabHeader';
+export { Switch } from './Switch';
 export { TagField } from './TagField';
 export { TimePicker } from './TimePicker';
 export { TL } from './TL';
 export { showToast, Toast, Toasts } from './Toast';
+export { useBackStep } from './useBackStep';
+export { useChildWrites } from './useChildWrites';
 export { useGoBack } from './useGoBack';
 export { type Load, useLoad } from './useLoad';
 export { useNow } from './useNow';
+export { useOpen } from './useOpen';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { type Saving, useSave } from './useSave';
 
+export const AnnouncementPopup = lazyLayer(() => import('@/communication/AnnouncementPopup'));
+export const AnnouncementPopupHost = lazyPart(
+  () => import('@/communication/AnnouncementPopupHost'),
+);
+export const AnnouncementPostCard = lazyPart(() => import('@/communication/AnnouncementPostCard'));
+export const ContractPopup = lazyLayer(() => import('@/enrolment/ContractPopup'));
+export const DayReportSheet = lazyLayer(() => import('@/journal/DayReportSheet'));
+export const KidsPickerSheet = lazyLayer(() => import('@/children/KidsPickerSheet'));
+export const BankInfoSheet = lazyLayer(() => import('@/billing/BankInfoSheet'));
 export const PhotoViewer = lazyLayer(() => import('@/moments/PhotoViewer'));
+export const ReminderPopup = lazyLayer(() => import('@/billing/ReminderPopup'));
 export const SearchPalette = lazyLayer(() => import('./search/SearchPalette'));
+export const UploadSignedContractSheet = lazyLayer(
+  () => import('@/enrolment/UploadSignedContractSheet'),
+);

@@ -1,7 +1,13 @@
 import { useRouter } from 'expo-router';
 
+import { skipSecondTap } from './PressShield';
+
 /** Leaves the screen. One that was opened by a link has nothing behind it. */
 export function useGoBack() {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace('/'));
+  return () => {
+    skipSecondTap();
+    if (router.canGoBack()) router.back();
+    else router.replace('/');
+  };
 }

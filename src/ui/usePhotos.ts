@@ -16,7 +16,10 @@ export type PendingPhoto = {
 
 type Send = (base64: string, position: number) => Promise<Result<string>>;
 
-/** Photos taken or chosen, small enough to send, that wait to be published. */
+/**
+ * Photos taken or chosen, small enough to send, that wait to be published. Where there is room for
+ * one only, the next one takes its place.
+ */
 export function usePhotos(
   max: number,
   onProblem: (text: string | null) => void,
@@ -29,7 +32,7 @@ export function usePhotos(
   const open = useRef(false);
 
   async function pickFrom(source: 'camera' | 'library') {
-    const free = max - list.length;
+    const free = max === 1 ? 1 : max - list.length;
     const picked = await withSystemUi<Awaited<ReturnType<typeof takePhoto>>>(() =>
       source === 'camera' ? takePhoto() : choosePhotos(free),
     );
@@ -43,14 +46,14 @@ export function usePhotos(
     for (const { uri, base64 } of picked.slice(0, free)) {
       const photo = await compressImage(uri, base64);
       if (photo.base64) {
-        setList((now) => [...now, { uri: photo.uri, base64: photo.base64 }].slice(0, max));
+        setList((now) => [...now, { uri: photo.uri, base64: photo.base64 }].slice(-max));
       } else unreadable += 1;
     }
     if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
   }
 
   async function pick(source: 'camera' | 'library') {
-    if (open.current || list.length >= max) return;
+    if (open.current || (max > 1 && list.length >= max)) return;
     open.current = true;
     try {
       await pickFrom(source);

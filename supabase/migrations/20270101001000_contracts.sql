@@ -142,6 +142,7 @@ begin
   end if;
   if new.content_snapshot <> old.content_snapshot then
     new.content_snapshot := public.build_contract_snapshot(new.student_id);
+    new.pdf_url := null;
   end if;
   return new;
 end $$;
@@ -202,9 +203,11 @@ begin
 end $$;
 grant execute on function public.rpc_set_contract_pdf_url to authenticated;
 
--- The family's parent, signed in on the own phone. Refuses a contract that is already signed, refused or cancelled.
+-- The family's parent, signed in on the own phone. Refuses a contract that is already signed, refused or cancelled, and
+-- one that was rebuilt after the parent read it (`generated_at` of the snapshot that was read).
 create function public.rpc_sign_contract(
-  p_contract_id uuid, p_signed_by uuid, p_auth_method text, p_image_consent text default null
+  p_contract_id uuid, p_signed_by uuid, p_auth_method text, p_image_consent text default null,
+  p_generated_at text default null
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -218,6 +221,8 @@ begin
     perform private.refuse('BAD_STATE', 'Contrat non signable');
   elsif p_image_consent not in ('accepte', 'refuse') then
     perform private.refuse('BAD_CONSENT', 'Choisissez Accepter ou Refuser pour l''autorisation d''image');
+  elsif p_generated_at <> contract.content_snapshot ->> 'generated_at' then
+    perform private.refuse('CONTRACT_CHANGED', 'Le contrat a été modifié : relisez-le avant de signer');
   end if;
   update public.contracts
   set status = 'signe', signed_at = now(), signed_by = p_signed_by, signature_auth_method = p_auth_method,

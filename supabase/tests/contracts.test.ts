@@ -32,12 +32,19 @@ const contractOf = async (number: number) =>
   ).data;
 const change = (client: typeof direction, contract: string, values: TablesUpdate<'contracts'>) =>
   client.from('contracts').update(values).eq('id', contract).select('id');
-const sign = (client: typeof direction, contract: string, by: number, method = 'session_active') =>
+const sign = (
+  client: typeof direction,
+  contract: string,
+  by: number,
+  method = 'session_active',
+  readVersion?: string,
+) =>
   client.rpc('rpc_sign_contract', {
     p_contract_id: contract,
     p_signed_by: user(by),
     p_auth_method: method,
     p_image_consent: 'refuse',
+    p_generated_at: readVersion,
   });
 const noticesOf = async (client: typeof direction, contract: string) =>
   (
@@ -114,12 +121,18 @@ test('a contract is sent, refused, reopened and rebuilt, and each side hears of 
   await change(parent, contract, { last_popup_shown_at: now() }).throwOnError();
   assert.match((await sign(parent, contract, 101)).error!.message, /non signable/);
 
+  const { generated_at: readVersion } = (await contractOf(2)).content_snapshot as any;
+  const file = `${school}/${child(2)}/contrat_PS_1.pdf`;
+  await parent
+    .rpc('rpc_set_contract_pdf_url', { p_contract_id: contract, p_pdf_url: file, p_signed: false })
+    .throwOnError();
   const texts = { p_paiement: 'Le 5', p_image: '', p_parents: '', p_reglement: '' };
   await direction
     .rpc('rpc_update_contract_texts', { p_school_id: school, ...texts })
     .throwOnError();
   await change(direction, contract, { content_snapshot: { forged: true } }).throwOnError();
-  const { content_snapshot: rebuilt } = await contractOf(2);
+  const { content_snapshot: rebuilt, pdf_url } = await contractOf(2);
+  assert.equal(pdf_url, null);
   assert.deepEqual((rebuilt as any).contract_texts, {
     paiement: 'Le 5',
     image: '',
@@ -129,7 +142,9 @@ test('a contract is sent, refused, reopened and rebuilt, and each side hears of 
   });
   assert.equal((rebuilt as any).class.level_name, 'Crèche');
   await change(direction, contract, reopened).throwOnError();
-  await sign(parent, contract, 101).throwOnError();
+  const signRead = (version: string) => sign(parent, contract, 101, undefined, version);
+  assert.equal(refusal(await signRead(readVersion)), 'CONTRACT_CHANGED');
+  await signRead((rebuilt as any).generated_at).throwOnError();
 });
 
 test('a contract names files of its own child only, and parents leave a paper scan alone', async () => {

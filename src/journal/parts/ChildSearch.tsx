@@ -80,7 +80,7 @@ const Hit = ({ child, first, onPress }: HitProps) => (
 );
 
 const styles = StyleSheet.create({
-  box: { marginHorizontal: 16 },
+  box: { marginHorizontal: 16, marginTop: 10 },
   hits: {
     marginHorizontal: 16,
     marginTop: 8,

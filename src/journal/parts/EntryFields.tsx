@@ -2,12 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { T } from '@/theme/tokens';
-import { JournalChoice, Stepper } from '@/ui';
+import { Field, JournalChoice, Stepper, TextField, Toggle } from '@/ui';
 
 import type { Entry } from '../entry';
 import { COURSES, type EntryType, journalChoices, type JournalField } from '../vocabulary';
-
-import { Field, TextField, Toggle } from './Field';
 
 type Props = { type: EntryType; entry: Entry; onChange: (change: Partial<Entry>) => void };
 

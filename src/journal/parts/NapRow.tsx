@@ -5,6 +5,7 @@ import Animated, { LinearTransition } from 'react-native-reanimated';
 
 import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
+import { leftToRight } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, initialsOf, useNow } from '@/ui';
 
@@ -91,8 +92,8 @@ export const NapRow = memo(function NapRow({
   );
 });
 
-/** "< 1 min" on one line, and in this order among Arabic words. */
-const together = (duration: string) => `\u2066${duration.replaceAll(' ', '\u00a0')}\u2069`;
+/** "< 1 min" on one line. */
+const together = (duration: string) => leftToRight(duration.replaceAll(' ', '\u00a0'));
 
 function Running({ start }: { start: string }) {
   const { t } = useTranslation();

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -10,12 +9,15 @@ import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   ClassChildList,
+  Field,
   FormScroll,
   Icon,
   PhotoPicker,
   ScreenHeader,
   SegCtrl,
+  TextField,
   TimePicker,
+  useOpen,
   usePhotos,
   useSave,
 } from '@/ui';
@@ -26,7 +28,6 @@ import { problemOf, writeEntries } from '../writeEntries';
 
 import { AlbumBrowser } from './AlbumBrowser';
 import { EntryFields } from './EntryFields';
-import { Field, TextField } from './Field';
 import { MAX_PHOTOS, SaveFooter } from './SaveFooter';
 
 type Props = { type: EntryType; studentId?: string };
@@ -34,7 +35,7 @@ type Props = { type: EntryType; studentId?: string };
 /** Writes one entry of a kind, for one child or for several at once. */
 export function NewEntry({ type, studentId }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   // An entry begun before midnight belongs to that day.
   const [day] = useState(() => localDay());
   const [time, setTime] = useState(() => localTime());
@@ -102,7 +103,7 @@ export function NewEntry({ type, studentId }: Props) {
               accessibilityRole="button"
               accessibilityLabel={t('search.items.albumNew')}
               hitSlop={12}
-              onPress={() => router.push('/(screens)/album-new')}
+              onPress={() => openScreen('/(screens)/album-new')}
             >
               <Icon name="add" size={26} color={T.blue} />
             </Pressable>
@@ -124,7 +125,7 @@ export function NewEntry({ type, studentId }: Props) {
       {inAlbums && (
         <AlbumBrowser
           onOpen={({ id, title }) =>
-            router.push({ pathname: '/(screens)/album', params: { id, title } })
+            openScreen({ pathname: '/(screens)/album', params: { id, title } })
           }
         />
       )}
@@ -169,6 +170,6 @@ const HAS_NOTE: EntryType[] = ['bottle', 'meal', 'nap', 'diaper', 'photo'];
 const styles = StyleSheet.create({
   page: { flex: 1 },
   hidden: { display: 'none' },
-  views: { paddingHorizontal: 16, paddingTop: 12 },
-  photos: { paddingTop: 16 },
+  views: { paddingHorizontal: 16, paddingVertical: 12 },
+  photos: { paddingTop: 4 },
 });

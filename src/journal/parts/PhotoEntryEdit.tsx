@@ -18,12 +18,12 @@ import {
   PhotoPicker,
   ScreenHeader,
   SkeletonBox,
+  TextField,
   useLoad,
   usePhotos,
   useSave,
 } from '@/ui';
 
-import { TextField } from './Field';
 import { MAX_PHOTOS, SaveFooter } from './SaveFooter';
 
 async function fetchPublication(recordId: string) {

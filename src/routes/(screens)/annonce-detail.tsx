@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('annonces.title');
+export { AnnonceDetailScreen as default } from '@/communication/AnnonceDetailScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.annonceNew');
+export { AnnonceNewScreen as default } from '@/communication/AnnonceNewScreen';

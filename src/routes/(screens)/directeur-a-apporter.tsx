@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.directeurAApporter');
+export { DirecteurAApporterScreen as default } from '@/communication/DirecteurAApporterScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('messagerie.dashboardTitle');
+export { DirecteurMessagerieScreen as default } from '@/communication/DirecteurMessagerieScreen';

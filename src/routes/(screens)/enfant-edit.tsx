@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('tabs.enfants');
+export { EnfantEditScreen as default } from '@/children/EnfantEditScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('tabs.enfants');
+export { EnfantScreen as default } from '@/children/EnfantScreen';

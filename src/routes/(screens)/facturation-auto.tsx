@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationAuto');
+export { FacturationAutoScreen as default } from '@/billing/FacturationAutoScreen';

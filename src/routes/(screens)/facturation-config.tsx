@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationConfig');
+export { FacturationConfigScreen as default } from '@/billing/FacturationConfigScreen';

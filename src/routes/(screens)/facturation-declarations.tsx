@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationDeclarations');
+export { FacturationDeclarationsScreen as default } from '@/billing/FacturationDeclarationsScreen';

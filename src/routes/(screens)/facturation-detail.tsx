@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturation');
+export { FacturationDetailScreen as default } from '@/billing/FacturationDetailScreen';

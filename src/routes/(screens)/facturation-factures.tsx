@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationFactures');
+export { FacturationFacturesScreen as default } from '@/billing/FacturationFacturesScreen';

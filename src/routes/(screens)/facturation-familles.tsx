@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationFamilles');
+export { FacturationFamillesScreen as default } from '@/billing/FacturationFamillesScreen';

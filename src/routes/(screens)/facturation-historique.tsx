@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationHistorique');
+export { FacturationHistoriqueScreen as default } from '@/billing/FacturationHistoriqueScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationNouvelle');
+export { FacturationNouvelleScreen as default } from '@/billing/FacturationNouvelleScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationPaiement');
+export { FacturationPaiementScreen as default } from '@/billing/FacturationPaiementScreen';

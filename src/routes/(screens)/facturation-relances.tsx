@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturationRelances');
+export { FacturationRelancesScreen as default } from '@/billing/FacturationRelancesScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.facturation');
+export { FacturationScreen as default } from '@/billing/FacturationScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.inscriptionCenter');
+export { InscriptionCenterScreen as default } from '@/enrolment/InscriptionCenterScreen';

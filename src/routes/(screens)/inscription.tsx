@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.inscriptionNew');
+export { InscriptionScreen as default } from '@/enrolment/InscriptionScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('messagerie.title');
+export { MessagerieChatScreen as default } from '@/communication/MessagerieChatScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('messagerie.infoTitle');
+export { MessagerieInfoScreen as default } from '@/communication/MessagerieInfoScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('messagerie.newTitle');
+export { MessagerieNouveauScreen as default } from '@/communication/MessagerieNouveauScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('messagerie.title');
+export { MessagerieInboxScreen as default } from '@/communication/MessagerieInboxScreen';

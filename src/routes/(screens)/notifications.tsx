@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.notifications');
+export { NotificationsScreen as default } from '@/communication/NotificationsScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parametresAApporter');
+export { ParametresAApporterScreen as default } from '@/communication/ParametresAApporterScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.reductions');
+export { ParametresReductionsScreen as default } from '@/billing/ParametresReductionsScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parametres');
+export { ParametresScreen as default } from '@/settings/ParametresScreen';

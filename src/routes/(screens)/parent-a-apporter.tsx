@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parentAApporter');
+export { ParentAApporterScreen as default } from '@/communication/ParentAApporterScreen';

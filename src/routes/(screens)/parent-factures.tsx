@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parentFactures');
+export { ParentFacturesScreen as default } from '@/billing/ParentFacturesScreen';

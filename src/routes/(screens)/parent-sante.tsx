@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('profil.ficheSante');
+export { ParentSanteScreen as default } from '@/children/ParentSanteScreen';

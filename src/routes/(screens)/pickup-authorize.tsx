@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('pickup.authTitle');
+export { PickupAuthorizeScreen as default } from '@/attendance/PickupAuthorizeScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('pickup.historyTitle');
+export { PickupHistoryScreen as default } from '@/attendance/PickupHistoryScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('pickup.manualTitle');
+export { PickupManualScreen as default } from '@/attendance/PickupManualScreen';

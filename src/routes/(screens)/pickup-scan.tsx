@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('pickup.scanTitle');
+export { PickupScanScreen as default } from '@/attendance/PickupScanScreen';

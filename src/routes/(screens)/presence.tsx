@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('presence.title');
+export { PresenceScreen as default } from '@/attendance/PresenceScreen';

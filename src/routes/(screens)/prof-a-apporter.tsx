@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.profAApporter');
+export { ProfAApporterScreen as default } from '@/communication/ProfAApporterScreen';

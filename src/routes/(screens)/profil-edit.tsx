@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.profil');
+export { ProfilEditScreen as default } from '@/settings/ProfilEditScreen';

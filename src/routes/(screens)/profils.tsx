@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.profils');
+export { ProfilsScreen as default } from '@/children/ProfilsScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.retrait');
+export { RetraitHubScreen as default } from '@/attendance/RetraitHubScreen';

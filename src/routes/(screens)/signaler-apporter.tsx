@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.signalerApporter');
+export { SignalerApporterScreen as default } from '@/communication/SignalerApporterScreen';

@@ -1,3 +1,1 @@
-import { unbuiltTab } from '@/homes/unbuilt';
-
-export default unbuiltTab('tabs.annonces');
+export { AnnoncesScreen as default } from '@/communication/AnnoncesScreen';

@@ -1,3 +1,1 @@
-import { unbuiltTab } from '@/homes/unbuilt';
-
-export default unbuiltTab('tabs.enfants');
+export { EnfantsTab as default } from '@/children/EnfantsTab';

@@ -1,3 +1,1 @@
-import { unbuiltTab } from '@/homes/unbuilt';
-
-export default unbuiltTab('messagerie.title');
+export { MessagerieTab as default } from '@/communication/MessagerieInboxScreen';

@@ -1,3 +1,1 @@
-import { unbuiltTab } from '@/homes/unbuilt';
-
-export default unbuiltTab('tabs.profil');
+export { ProfilScreen as default } from '@/settings/ProfilScreen';

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
 import { F, R, T } from '@/theme/tokens';
 
-/** A titled control of the journal's forms. */
+import { Switch } from './Switch';
+
+/** A titled control of a form. */
 export const Field = ({ title, children }: { title: string; children: ReactNode }) => (
   <View>
     <Text style={styles.title}>{title}</Text>
@@ -13,7 +15,13 @@ export const Field = ({ title, children }: { title: string; children: ReactNode 
 
 type TextFieldProps = Pick<
   TextInputProps,
-  'value' | 'onChangeText' | 'placeholder' | 'multiline'
+  | 'value'
+  | 'onChangeText'
+  | 'placeholder'
+  | 'multiline'
+  | 'autoCapitalize'
+  | 'autoFocus'
+  | 'keyboardType'
 > & {
   title: string;
 };
@@ -34,26 +42,12 @@ type ToggleProps = { label: string; value: boolean; onChange: (on: boolean) => v
 export const Toggle = ({ label, value, onChange }: ToggleProps) => (
   <View style={styles.toggle}>
     <Text style={styles.label}>{label}</Text>
-    <Switch
-      accessibilityLabel={label}
-      value={value}
-      onValueChange={onChange}
-      trackColor={{ false: T.g4, true: T.green }}
-      thumbColor={T.card}
-    />
+    <Switch accessibilityLabel={label} value={value} onValueChange={onChange} />
   </View>
 );
 
 const styles = StyleSheet.create({
-  title: {
-    marginTop: 20,
-    marginBottom: 8,
-    fontSize: 13,
-    fontWeight: '600',
-    letterSpacing: 0.5,
-    textTransform: 'uppercase',
-    color: T.placeholder,
-  },
+  title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
   input: { marginHorizontal: 0, minHeight: 50 },
   tall: { minHeight: 96, textAlignVertical: 'top' },
   toggle: {

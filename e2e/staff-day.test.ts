@@ -1,0 +1,149 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { startApp } from './support.ts';
+
+const { backend, url, open } = await startApp();
+const direction = await backend.signIn('directrice@ecole.test');
+const { rows: days } = await backend.db.query<{ today: string }>(
+  'select private.school_today(id)::text as today from public.schools order by id limit 1',
+);
+const { today } = days[0]!;
+
+async function childNamed(firstName: string) {
+  const { data } = await direction
+    .from('students')
+    .select('id')
+    .eq('first_name', firstName)
+    .single()
+    .throwOnError();
+  return data.id;
+}
+
+test('a teacher writes down her day, and the direction finds it', async (t) => {
+  // Noted as absent this morning, and expected again.
+  await direction
+    .rpc('rpc_delete_child_day', { p_student_id: await childNamed('Haroun'), p_date: today })
+    .throwOnError();
+  const started = new Date().toISOString();
+  const page = await open(t, { as: 'enseignante@ecole.test' });
+  // Twice, as a hurried thumb does.
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).dblclick();
+  const tick = (name: string) => page.getByRole('checkbox', { name }).click();
+  const save = async () => {
+    await press('Enregistrer');
+    await page.waitForURL(`${url}/`);
+  };
+
+  await page.getByRole('button', { name: 'Pointer mon arrivée' }).click();
+  await press('Confirmer');
+  await page.getByRole('button', { name: 'Pointer mon départ' }).waitFor();
+
+  await page.getByRole('tab', { name: 'Présences' }).click();
+  await press('Pointer Haroun Belhaj');
+  await press("Confirmer l'arrivée");
+  await press('Départ de Haroun ?');
+  await press('Papa');
+  await press('Confirmer le départ');
+  await page.getByText('Départ enregistré ✓').waitFor();
+
+  await page.getByRole('tab', { name: 'Accueil' }).click();
+  await press('Repas');
+  await tick('Kenza Squalli');
+  await tick('Lina El Idrissi');
+  await press('Goûter');
+  await press('Peu');
+  await save();
+
+  await press('Sieste');
+  await press('Coucher Kenza Squalli');
+  await press('Réveiller Kenza Squalli');
+  await press('Agité');
+  await page.getByRole('button', { name: 'Coucher Kenza Squalli', disabled: false }).waitFor();
+  await press('Retour');
+
+  await press('Humeur');
+  await tick('Lina El Idrissi');
+  await press('Grognon');
+  await save();
+
+  await press('Photo');
+  const choosing = page.waitForEvent('filechooser');
+  await press('Galerie');
+  await (await choosing).setFiles('assets/icon.png');
+  await page.getByRole('radio', { name: 'Kenza Squalli' }).click();
+  await page.getByLabel('Légende').fill('Premier dessin');
+  await save();
+
+  await page.getByRole('button', { name: 'Premier dessin' }).click();
+  await page.getByLabel('Photo 1').click();
+  await page.getByText('1 / 1').waitFor();
+
+  const { data: rows } = await direction
+    .from('pe_daily_records')
+    .select('*, student:students(first_name)')
+    .eq('date', today)
+    .gte('created_at', started)
+    .throwOnError();
+  const told = rows.map((row) =>
+    [
+      row.record_type,
+      row.student.first_name,
+      row.meal_type,
+      row.meal_detail,
+      row.nap_start && row.nap_end && row.nap_quality,
+      row.mood,
+      row.observation,
+      row.photo_caption,
+    ]
+      .filter(Boolean)
+      .join(' '),
+  );
+  assert.deepEqual(told.sort(), [
+    'checkin Haroun',
+    'checkout Haroun papa',
+    'meal Kenza gouter peu',
+    'meal Lina gouter peu',
+    'mood Lina grognon',
+    'nap Kenza agite',
+    'photo Kenza Premier dessin',
+  ]);
+  const photo = rows.find(({ photo_url }) => photo_url)!.photo_url!;
+  assert.equal((await direction.storage.from('gallery').download(photo)).data?.type, 'image/jpeg');
+  const { data: clockIns } = await direction
+    .from('staff_attendance')
+    .select('type')
+    .gte('timestamp', started)
+    .throwOnError();
+  assert.deepEqual(clockIns, [{ type: 'arrivee' }]);
+});
+
+test("a parent finds the own children's day by its address, and nothing else", async (t) => {
+  const { data: entries } = await direction
+    .from('pe_daily_records')
+    .select('id, is_staff_only, student:students(first_name, last_name)')
+    .eq('date', today)
+    .not('record_type', 'in', '(checkin,checkout)')
+    .throwOnError();
+  const isOwn = ({ student }: (typeof entries)[number]) =>
+    ['Lina', 'Adam'].includes(student.first_name);
+  const nameOf = ({ student }: (typeof entries)[number]) =>
+    `${student.first_name} ${student.last_name}`;
+  const own = entries.filter(isOwn);
+
+  const page = await open(t, { as: 'parent@ecole.test', path: '/journal' });
+  await page.getByText(`Aujourd'hui · ${own.length} entrées`).waitFor();
+  const rows = await page.getByRole('button').filter({ hasText: ' · ' }).allInnerTexts();
+  assert.equal(rows.length, own.length);
+  assert.deepEqual(
+    rows.filter((row) => !/· (Lina|Adam) El Idrissi/.test(row)),
+    [],
+  );
+
+  await page.goto(`${url}/journal-detail?id=${own[0]!.id}`);
+  await page.getByText(nameOf(own[0]!)).waitFor();
+  assert.equal(await page.getByRole('button', { name: 'Supprimer' }).count(), 0);
+
+  await page.goto(`${url}/journal-detail?id=${entries.find((entry) => !isOwn(entry))!.id}`);
+  await page.getByRole('button', { name: 'Réessayer' }).waitFor();
+});

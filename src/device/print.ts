@@ -1,0 +1,13 @@
+import { printToFileAsync } from 'expo-print';
+import { shareAsync } from 'expo-sharing';
+
+/** Makes a PDF of a page and answers its local address. */
+export const printToPdf = async (html: string): Promise<string> =>
+  (await printToFileAsync({ html })).uri;
+
+/** Hands a PDF to the system's share sheet, to read, keep, print or send it. */
+export const sharePdfFile = (uri: string, title?: string): Promise<void> =>
+  shareAsync(uri, { mimeType: 'application/pdf', UTI: 'com.adobe.pdf', dialogTitle: title });
+
+/** Makes a PDF of a page and shares it. */
+export const sharePdf = async (html: string): Promise<void> => sharePdfFile(await printToPdf(html));

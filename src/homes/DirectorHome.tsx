@@ -1,0 +1,246 @@
+import type { Href } from 'expo-router';
+import type { TFunction } from 'i18next';
+import { useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { fetchDirectorKPIs } from '@/data/balances';
+import { localDay } from '@/data/day';
+import { fetchDailyRecords, type RecordWithStudent } from '@/data/journal';
+import { countUnreadNotifications } from '@/data/notifications';
+import { ok } from '@/data/result';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { F, R, T } from '@/theme/tokens';
+import {
+  Cell,
+  EmptyState,
+  JournalChoice,
+  LoadStates,
+  Skeleton,
+  SkeletonQuickActions,
+  SkeletonRingsRow,
+  useLoad,
+  useNow,
+  useOpen,
+} from '@/ui';
+
+import { DayRings } from './DayRings';
+import { FeedBones, FeedRow } from './FeedRow';
+import { HomeFrame } from './HomeFrame';
+import { JournalRow } from './JournalRow';
+import { MoneyRings } from './MoneyRings';
+import { type QuickAction, QuickActions } from './QuickActions';
+import { type Activity, activityOf, fetchActivity } from './schoolActivity';
+
+const actionsOf = (t: TFunction): QuickAction[] => [
+  { label: t('home.enfants'), icon: 'people-outline', color: T.blue, href: '/profils' },
+  { label: t('home.personnel'), icon: 'briefcase-outline', color: T.indigo, href: '/personnel' },
+  { label: t('home.facturation'), icon: 'cash-outline', color: T.green, href: '/facturation' },
+  {
+    label: t('home.inscriptions'),
+    icon: 'person-add-outline',
+    color: T.orange,
+    href: '/inscription-center',
+  },
+  {
+    label: t('home.comptesParents'),
+    icon: 'people-circle-outline',
+    color: T.pink,
+    href: '/parents',
+  },
+  {
+    label: t('home.groupes'),
+    icon: 'grid-outline',
+    color: T.purple,
+    href: '/personnel-affectations',
+  },
+  {
+    label: t('home.parametresCreche'),
+    icon: 'settings-outline',
+    color: T.g,
+    href: '/parametres-creche',
+  },
+  {
+    label: t('home.dossiers'),
+    icon: 'document-text-outline',
+    color: T.orange,
+    href: '/dossiers-moderation',
+  },
+  {
+    label: t('home.gererAnnees'),
+    icon: 'calendar-outline',
+    color: T.teal,
+    href: '/annee-scolaire',
+  },
+  {
+    label: t('home.retrait'),
+    icon: 'shield-checkmark-outline',
+    color: T.indigo,
+    href: '/retrait',
+  },
+  { label: t('home.cantine'), icon: 'restaurant-outline', color: T.green, href: '/cantine-menu' },
+  { label: t('home.garde'), icon: 'time-outline', color: T.purple, href: '/garde' },
+  {
+    label: t('home.messagerie'),
+    icon: 'chatbubbles-outline',
+    color: T.blue,
+    href: '/directeur-messagerie',
+  },
+  {
+    label: t('home.pointageStaffShort'),
+    icon: 'finger-print-outline',
+    color: T.teal,
+    href: '/staff-pointage',
+  },
+  {
+    label: t('home.aApporterShort'),
+    icon: 'cube-outline',
+    color: T.purple,
+    href: '/directeur-a-apporter',
+  },
+];
+
+const SHOWN_ENTRIES = 15;
+
+function useSchoolDay() {
+  const today = useNow(localDay);
+  const day = useLoad(() => {
+    const [school, me] = [getSchoolId(), getUserId()];
+    return {
+      figures: fetchDirectorKPIs(school, today),
+      records: fetchDailyRecords(school, today),
+      unread: countUnreadNotifications(me).then(({ data }) => ok(data ?? 0)),
+    };
+  }, [today]);
+  // On its own, so that the day shows although these cannot be read.
+  const activity = useLoad(async () => fetchActivity(getSchoolId()), []);
+  return { day, activity };
+}
+
+type Feed = 'school' | 'journal';
+
+/** The school's day: whether all is well, and the way to everything. */
+export function DirectorHome() {
+  const { t } = useTranslation();
+  const openScreen = useOpen();
+  const [feed, setFeed] = useState<Feed>('school');
+  const { day, activity } = useSchoolDay();
+  const activities = useMemo(
+    () => activity.data && activityOf(activity.data, t),
+    [activity.data, t],
+  );
+  const openEntry = useCallback(
+    (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
+    [openScreen],
+  );
+
+  const refresh = () => {
+    day.refresh();
+    activity.reload();
+  };
+  const rows: readonly (Activity | RecordWithStudent)[] | undefined =
+    feed === 'school' ? activities : day.data?.records.slice(0, SHOWN_ENTRIES);
+  return (
+    <HomeFrame
+      role="director"
+      load={{ ...day, refresh }}
+      unread={day.data?.unread ?? 0}
+      data={day.data && rows}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) =>
+        'href' in item ? (
+          <FeedRow {...item} onPress={() => openScreen(item.href)}>
+            <Text numberOfLines={1} style={styles.fact}>
+              {item.subtitle}
+            </Text>
+          </FeedRow>
+        ) : (
+          <JournalRow record={item} onOpen={openEntry} />
+        )
+      }
+      skeleton={<FeedBones />}
+      empty={
+        feed === 'school' ? (
+          <LoadStates load={activity} skeleton={<FeedBones />}>
+            {() => <EmptyState icon="grid-outline" title={t('common.noData')} />}
+          </LoadStates>
+        ) : (
+          <EmptyState icon="book-outline" title={t('common.noData')} />
+        )
+      }
+    >
+      {day.data ? (
+        <>
+          <SchoolDay {...day.data} onOpen={openScreen} />
+          <QuickActions actions={actionsOf(t)} onOpen={openScreen} />
+          <View style={styles.feeds}>
+            <JournalChoice
+              items={[
+                { id: 'school', label: t('home.vueGlobale') },
+                { id: 'journal', label: t('tabs.journal'), color: T.indigo },
+              ]}
+              value={feed}
+              onChange={setFeed}
+            />
+          </View>
+          <Text accessibilityRole="header" style={F.sectionTitle}>
+            {t('home.activiteRecente')}
+          </Text>
+        </>
+      ) : (
+        <Skeleton>
+          <SkeletonRingsRow size={68} />
+          <SkeletonRingsRow count={3} size={72} />
+          <SkeletonQuickActions count={8} />
+        </Skeleton>
+      )}
+    </HomeFrame>
+  );
+}
+
+type SchoolDayProps = NonNullable<ReturnType<typeof useSchoolDay>['day']['data']> & {
+  onOpen: (href: Href) => void;
+};
+
+function SchoolDay({ figures, records, onOpen }: SchoolDayProps) {
+  const { t } = useTranslation();
+  const incidents = records.filter(({ record_type }) => record_type === 'incident');
+  return (
+    <>
+      {figures.totalStudents > 0 && <DayRings records={records} total={figures.totalStudents} />}
+      {incidents.length > 0 && (
+        <>
+          <Text accessibilityRole="header" style={F.sectionTitle}>
+            {t('home.alertes')}
+          </Text>
+          <View style={styles.notices}>
+            {incidents.map(({ id, student, observation }, index) => (
+              <Cell
+                key={id}
+                icon="warning-outline"
+                iconBg={`${T.red}15`}
+                iconColor={T.red}
+                title={`${t('journal.incident')} — ${student.first_name} ${student.last_name}`}
+                subtitle={observation}
+                last={index === incidents.length - 1}
+                onPress={() => onOpen({ pathname: '/journal-detail', params: { id } })}
+              />
+            ))}
+          </View>
+        </>
+      )}
+      <MoneyRings figures={figures} onPress={() => onOpen('/facturation')} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  notices: {
+    marginHorizontal: 16,
+    borderRadius: R.card,
+    overflow: 'hidden',
+    backgroundColor: T.card,
+  },
+  feeds: { marginTop: 24, marginHorizontal: 16 },
+  fact: { fontSize: 13, color: T.placeholder },
+});

@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon, type IconName, SkeletonBox } from '@/ui';
+
+type Props = {
+  icon: IconName;
+  color: string;
+  title: string;
+  /** Below the title. */
+  children: ReactNode;
+  onPress: () => void;
+};
+
+/** One thing that happened, as the homes list it. */
+export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
+  <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
+    <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
+      <Icon name={icon} size={20} color={color} />
+    </View>
+    <View style={styles.texts}>
+      <Text numberOfLines={1} style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  </AnimatedPress>
+);
+
+/** Three rows that are still to come. */
+export const FeedBones = () =>
+  [0, 1, 2].map((row) => (
+    <SkeletonBox key={row} width="auto" height={64} borderRadius={R.card} style={styles.bone} />
+  ));
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 12,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  bone: { marginHorizontal: 16, marginBottom: 8 },
+  badge: {
+    width: 40,
+    height: 40,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 4 },
+  title: { fontSize: 15, fontWeight: '600', color: T.label },
+});

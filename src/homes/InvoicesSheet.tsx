@@ -1,0 +1,67 @@
+import { useTranslation } from 'react-i18next';
+
+import { mad } from '@/billing/amounts';
+import { T } from '@/theme/tokens';
+import { BottomSheet, Cell } from '@/ui';
+
+import type { ParentBilling } from './parentBilling';
+import type { InvoiceList } from './parentToDo';
+
+type Props = {
+  /** Which invoices are listed; null closes the sheet. */
+  list: InvoiceList | null;
+  billing: ParentBilling;
+  onClose: () => void;
+  onOpen: (invoiceId: string) => void;
+};
+
+type Row = { id: string; title: string; subtitle: string };
+
+/** The invoices behind one line of what there is to do. */
+export function InvoicesSheet({ list, billing, onClose, onOpen }: Props) {
+  const { t } = useTranslation();
+  const { unpaid, enrolments } = billing;
+  const enrolling = list === 'enrollment';
+  const joined = (...texts: (string | null | false)[]) => texts.filter(Boolean).join(' · ');
+
+  const rows: Row[] = enrolling
+    ? enrolments.map(({ invoice_id, student_first_name, total_mad }) => ({
+        id: invoice_id,
+        title: student_first_name,
+        subtitle: joined(mad(total_mad), t('home.inscriptionPayerActiver')),
+      }))
+    : unpaid.map(({ id, invoice_number, period, total_mad, days_overdue: days }) => ({
+        id,
+        title: joined(invoice_number || t('home.facture'), period),
+        subtitle: joined(mad(total_mad), days > 0 && t('reminders.bannerRetard', { days })),
+      }));
+
+  const color = enrolling ? T.orange : T.red;
+  return (
+    <BottomSheet
+      visible={list !== null}
+      onClose={onClose}
+      title={
+        enrolling
+          ? t('home.inscriptionsEnAttenteTitre')
+          : t('notif.facturesImpayees', { count: unpaid.length })
+      }
+    >
+      {rows.map(({ id, title, subtitle }, index) => (
+        <Cell
+          key={id}
+          icon={enrolling ? 'lock-closed' : 'alert-circle'}
+          iconColor={color}
+          iconBg={`${color}15`}
+          title={title}
+          subtitle={subtitle}
+          last={index === rows.length - 1}
+          onPress={() => {
+            onClose();
+            onOpen(id);
+          }}
+        />
+      ))}
+    </BottomSheet>
+  );
+}

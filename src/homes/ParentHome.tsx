@@ -1,0 +1,217 @@
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AppState, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { select, selectedKid, setKids, setTodayStatus, useParentKids } from '@/children/parentKids';
+import type { ContractOfChild } from '@/data/contracts';
+import { localDay } from '@/data/day';
+import { buildDaySummary } from '@/journal/daySummary';
+import { useAuth } from '@/session/useAuth';
+import { F, R, T } from '@/theme/tokens';
+import {
+  EmptyState,
+  LoadList,
+  SkeletonBox,
+  SkeletonSec,
+  useLoad,
+  useNow,
+  useSchoolBrand,
+} from '@/ui';
+
+import { ChildrenToday } from './ChildrenToday';
+import { InvoicesSheet } from './InvoicesSheet';
+import { fetchParentDay, type ParentDay } from './parentDay';
+import { feedCards } from './parentFeed';
+import { ParentFeedCard } from './ParentFeedCard';
+import { ParentHeader } from './ParentHeader';
+import { type InvoiceList, invoicePage, toDoItems } from './parentToDo';
+import { ParentPopups } from './ParentPopups';
+import { ReminderTicker } from './ReminderTicker';
+import { useContractPopup } from './useContractPopup';
+
+/** The family's day. The parent's other screens learn from it who the children are. */
+function useParentDay() {
+  const { t } = useTranslation();
+  const family = useAuth(({ profile }) => profile?.family_id ?? null);
+  const today = useNow(localDay);
+  const load = useLoad(() => fetchParentDay(family, today), [family, today]);
+  const { data, reload } = load;
+  useFocusEffect(
+    useCallback(() => {
+      const woken = AppState.addEventListener('change', (state) => {
+        if (state === 'active') reload();
+      });
+      return () => woken.remove();
+    }, [reload]),
+  );
+
+  const summaries = useMemo(() => {
+    if (!data) return {};
+    const { children, records, attendance, absentIds } = data;
+    return Object.fromEntries(
+      children.map(({ id }) => [id, buildDaySummary(id, records, attendance, absentIds, t)]),
+    );
+  }, [data, t]);
+  useEffect(() => {
+    if (!data || !family) return;
+    setKids(family, data.children);
+    setTodayStatus(
+      Object.fromEntries(Object.entries(summaries).map(([id, { status }]) => [id, status])),
+    );
+  }, [data, family, summaries]);
+  return { load, summaries };
+}
+
+/** What a parent opens every day: how the children are, what is to be done, what has happened. */
+export function ParentHome() {
+  const { t } = useTranslation();
+  const { top } = useSafeAreaInsets();
+  const router = useRouter();
+  const { load, summaries } = useParentDay();
+  const day = load.data;
+  const contract = useContractPopup(day?.contracts);
+  const school = useSchoolBrand();
+  const messaging = useAuth(({ disabledModules }) => !disabledModules.includes('messagerie'));
+  const cards = useMemo(
+    () => day && feedCards(day.records, messaging ? day.announcements : []),
+    [day, messaging],
+  );
+
+  const openRecord = useCallback(
+    (id: string) => router.push({ pathname: '/journal-detail', params: { id } }),
+    [router],
+  );
+  const openAnnouncement = useCallback(
+    (id: string, reply = false) =>
+      router.push({ pathname: '/annonce-detail', params: reply ? { id, reply: '1' } : { id } }),
+    [router],
+  );
+  const openProfile = (childId: string) => {
+    select(childId);
+    router.navigate('/(tabs)/enfants');
+  };
+  const openPendingInvoice = (studentId: string) => {
+    const pending = day?.billing.enrolments.find(({ student_id }) => student_id === studentId);
+    router.push(
+      pending
+        ? invoicePage(pending.invoice_id)
+        : { pathname: '/parent-factures', params: { studentId } },
+    );
+  };
+
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      <LoadList
+        load={load}
+        data={cards}
+        keyExtractor={({ key }) => key}
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          <>
+            <ParentHeader unread={day?.unread ?? 0} billingVisible={day?.billing.visible ?? true} />
+            {day && (
+              <>
+                {day.children.length > 0 && (
+                  <ChildrenToday
+                    kids={day.children}
+                    summaries={summaries}
+                    billingVisible={day.billing.visible}
+                    onPay={openPendingInvoice}
+                    onOpenRecord={openRecord}
+                    onOpenProfile={openProfile}
+                  />
+                )}
+                <ToDo day={day} onShowContract={contract.show} />
+                <Text accessibilityRole="header" style={F.sectionTitle}>
+                  {[
+                    t('home.todayActivities', { count: day.records.length }),
+                    messaging &&
+                      day.announcements.length > 0 &&
+                      t('home.nAnnonces', { count: day.announcements.length }),
+                  ]
+                    .filter(Boolean)
+                    .join(' · ')}
+                </Text>
+              </>
+            )}
+          </>
+        }
+        renderItem={({ item }) => (
+          <ParentFeedCard
+            card={item}
+            kids={day!.children}
+            school={school}
+            onOpenRecord={openRecord}
+            onOpenAnnouncement={openAnnouncement}
+          />
+        )}
+        skeleton={
+          <>
+            <View style={styles.bones}>
+              <SkeletonBox height={60} borderRadius={30} />
+              <SkeletonBox height={60} borderRadius={30} />
+            </View>
+            <SkeletonSec cells={4} />
+          </>
+        }
+        empty={<NothingYet />}
+      />
+      <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
+    </View>
+  );
+}
+
+type ToDoProps = { day: ParentDay; onShowContract: (contract: ContractOfChild) => void };
+
+/** What waits for the parent, and the invoices behind one line of it. */
+function ToDo({ day, onShowContract }: ToDoProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const [invoices, setInvoices] = useState<InvoiceList | null>(null);
+  const items = toDoItems(day, t, {
+    open: router.push,
+    list: setInvoices,
+    showContract: (index) => onShowContract(day.contracts[index]!),
+  });
+  return (
+    <View style={styles.toDo}>
+      <ReminderTicker items={items} />
+      <InvoicesSheet
+        list={invoices}
+        billing={day.billing}
+        onClose={() => setInvoices(null)}
+        onOpen={(invoiceId) => router.push(invoicePage(invoiceId))}
+      />
+    </View>
+  );
+}
+
+function NothingYet() {
+  const { t } = useTranslation();
+  const several = useParentKids(({ kids }) => kids.length > 1);
+  const child = useParentKids(selectedKid);
+  return (
+    <View style={styles.nothing}>
+      <EmptyState
+        icon="sunny-outline"
+        iconColor={T.yellow}
+        title={t('common.noData')}
+        subtitle={
+          several
+            ? t('home.pasEncoreActivitesFamille')
+            : child && `${t('home.pasEncoreActivites')} ${child.first_name}`
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  content: { paddingTop: 8, paddingBottom: 40 },
+  toDo: { marginTop: 10 },
+  bones: { gap: 8, marginHorizontal: 16, marginTop: 8, marginBottom: 24 },
+  nothing: { marginHorizontal: 16, borderRadius: R.card, backgroundColor: T.card },
+});

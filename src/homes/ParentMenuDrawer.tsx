@@ -1,0 +1,210 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  Modal,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { isRTL } from '@/device/direction';
+import { useBioLockStore } from '@/session/appLock';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec } from '@/ui';
+
+export type MenuEntry = {
+  key: string;
+  icon: IconName;
+  color: string;
+  label: string;
+  onPress: () => void;
+};
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  user: { fullName: string; avatarUrl?: string | null; initials: string };
+  onOpenProfile: () => void;
+  shortcuts: readonly MenuEntry[];
+  school: readonly MenuEntry[];
+  onOpenSettings: () => void;
+};
+
+const OPEN_MS = 280;
+const CLOSE_MS = 220;
+
+export const drawerWidth = (window: number) => Math.min(340, Math.round(window * 0.84));
+
+/** The parent's menu at the side. What is chosen runs once the menu has gone. */
+export function ParentMenuDrawer({
+  visible,
+  onClose,
+  user,
+  onOpenProfile,
+  shortcuts,
+  school,
+  onOpenSettings,
+}: Props) {
+  const { t } = useTranslation();
+  const insets = useSafeAreaInsets();
+  const locked = useBioLockStore((state) => state.locked);
+  const width = drawerWidth(useWindowDimensions().width);
+  const { shown, choose, panel, scrim } = useDrawer(visible, width);
+  const run = (action: () => void) => () => {
+    choose(action);
+    onClose();
+  };
+
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="none"
+      visible={shown && !locked}
+      onRequestClose={onClose}
+    >
+      <Animated.View style={[styles.scrim, scrim]}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('common.close')}
+          onPress={onClose}
+          style={styles.fill}
+        />
+      </Animated.View>
+      <Animated.View
+        style={[
+          styles.panel,
+          { width, paddingTop: insets.top + 12, paddingBottom: insets.bottom + 12 },
+          panel,
+        ]}
+      >
+        <ScrollView showsVerticalScrollIndicator={false} style={styles.fill}>
+          <AnimatedPress
+            accessibilityRole="button"
+            accessibilityLabel={t('profil.monProfil')}
+            onPress={run(onOpenProfile)}
+            style={styles.profile}
+          >
+            <Avatar
+              uri={user.avatarUrl}
+              initials={user.initials}
+              size={46}
+              borderRadius={23}
+              color={T.indigo}
+            />
+            <View style={styles.fill}>
+              <Text numberOfLines={1} style={styles.name}>
+                {user.fullName}
+              </Text>
+              <Text style={styles.hint}>{t('parentMenu.voirMonProfil')}</Text>
+            </View>
+            <Icon name="chevron-forward" size={15} color={T.g3} />
+          </AnimatedPress>
+          <Group title={t('parentMenu.raccourcis')} entries={shortcuts} run={run} />
+          <Group title={t('parentMenu.ecole')} entries={school} run={run} />
+        </ScrollView>
+        <Sec style={styles.settings}>
+          <Cell
+            last
+            icon="settings-outline"
+            iconColor={T.g}
+            iconBg={`${T.g}15`}
+            title={t('profil.parametres')}
+            onPress={run(onOpenSettings)}
+          />
+        </Sec>
+      </Animated.View>
+    </Modal>
+  );
+}
+
+/** Slides the panel in and out, and runs the last choice after it has gone. */
+function useDrawer(visible: boolean, width: number) {
+  const [shown, setShown] = useState(visible);
+  if (visible && !shown) setShown(true);
+
+  const chosen = useRef<(() => void) | null>(null);
+  // From 0, beyond the edge, to 1, in its place.
+  const place = useSharedValue(0);
+  const shade = useSharedValue(0);
+  useEffect(() => {
+    if (visible) {
+      chosen.current = null;
+      place.set(withTiming(1, { duration: OPEN_MS, easing: Easing.bezier(0.32, 0.72, 0, 1) }));
+      shade.set(withTiming(1, { duration: OPEN_MS, easing: Easing.out(Easing.quad) }));
+      return;
+    }
+    place.set(withTiming(0, { duration: CLOSE_MS, easing: Easing.in(Easing.quad) }));
+    shade.set(withTiming(0, { duration: CLOSE_MS }));
+    const gone = setTimeout(() => {
+      setShown(false);
+      const act = chosen.current;
+      chosen.current = null;
+      act?.();
+    }, CLOSE_MS);
+    return () => clearTimeout(gone);
+  }, [visible, place, shade]);
+
+  const beyond = isRTL ? width : -width;
+  return {
+    shown,
+    choose: (action: () => void) => {
+      chosen.current = action;
+    },
+    panel: useAnimatedStyle(() => ({ transform: [{ translateX: beyond * (1 - place.get()) }] })),
+    scrim: useAnimatedStyle(() => ({ opacity: shade.get() })),
+  };
+}
+
+type GroupProps = {
+  title: string;
+  entries: readonly MenuEntry[];
+  run: (action: () => void) => () => void;
+};
+
+const Group = ({ title, entries, run }: GroupProps) =>
+  entries.length > 0 && (
+    <Sec title={title}>
+      {entries.map(({ key, icon, color, label, onPress }, index) => (
+        <Cell
+          key={key}
+          icon={icon}
+          iconColor={color}
+          iconBg={`${color}15`}
+          title={label}
+          last={index === entries.length - 1}
+          onPress={run(onPress)}
+        />
+      ))}
+    </Sec>
+  );
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.32)' },
+  panel: { position: 'absolute', start: 0, top: 0, bottom: 0, backgroundColor: T.bg },
+  profile: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginHorizontal: 16,
+    marginBottom: 20,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  name: { fontSize: 17, fontWeight: '700', color: T.label },
+  hint: { marginTop: 1, fontSize: 13, color: T.placeholder },
+  settings: { marginTop: 8, marginBottom: 0 },
+});

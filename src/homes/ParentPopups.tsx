@@ -1,0 +1,52 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+
+import { useAuth } from '@/session/useAuth';
+import { AnnouncementPopupHost, ContractPopup, ReminderPopup } from '@/ui';
+
+import type { ParentDay } from './parentDay';
+import { invoicePage } from './parentToDo';
+import type { useContractPopup } from './useContractPopup';
+import { useReminderPopup } from './useReminderPopup';
+
+type Props = {
+  day: ParentDay | undefined;
+  contract: ReturnType<typeof useContractPopup>;
+  onContractDone: () => void;
+};
+
+/** What comes up by itself, one after the other: announcements, a contract to sign, invoices. */
+export function ParentPopups({ day, contract, onContractDone }: Props) {
+  const router = useRouter();
+  const userId = useAuth(({ profile }) => profile?.id ?? null);
+  const [busy, setBusy] = useState(true);
+  const { due, invoices, hide, snooze } = useReminderPopup(day);
+  return (
+    <>
+      <AnnouncementPopupHost onActiveChange={setBusy} />
+      <ContractPopup
+        visible={contract.visible && !busy}
+        contract={contract.shown}
+        currentUserId={userId}
+        onClose={contract.hide}
+        onActionDone={() => {
+          contract.hide();
+          onContractDone();
+        }}
+      />
+      <ReminderPopup
+        visible={due && !busy && !contract.visible}
+        invoices={invoices}
+        onClose={snooze}
+        onPayInvoice={(invoiceId) => {
+          hide();
+          router.push(invoicePage(invoiceId));
+        }}
+        onPayAll={() => {
+          hide();
+          router.push('/parent-factures');
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { localDay } from '@/data/day';
+import { createDailyRecord, deleteJournalRecord } from '@/data/journal';
+import { getSchoolId, getUserId, signIn, useAuth } from '@/session/useAuth';
+
+import { fetchParentDay } from './parentDay';
+
+jest.setTimeout(30_000);
+
+const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
+const today = localDay();
+
+async function dayOf(who: string) {
+  await enter(who);
+  const { data } = await fetchParentDay(useAuth.getState().profile!.family_id, today);
+  return data!;
+}
+
+test('a parent finds the day of the own children, without what is for staff alone', async () => {
+  const { children, ...before } = await dayOf('parent');
+  expect(children.map(({ first_name }) => first_name)).toEqual(['Adam', 'Lina']);
+  const own = children.map(({ id }) => id);
+  expect(before.records.length).toBeGreaterThan(0);
+  expect(own).toEqual(expect.arrayContaining(before.records.map(({ student_id }) => student_id)));
+  expect(before.attendance.map(({ check_in }) => check_in)).toEqual([
+    expect.any(String),
+    expect.any(String),
+  ]);
+
+  await enter('directrice');
+  const note = await createDailyRecord({
+    school_id: getSchoolId(),
+    student_id: own[0]!,
+    recorded_by: getUserId(),
+    record_type: 'observation',
+    date: today,
+    is_staff_only: true,
+  });
+  const { records } = await dayOf('parent');
+  await enter('directrice');
+  await deleteJournalRecord(note.data!.id);
+  expect(records).toHaveLength(before.records.length);
+});
+
+test('what one family has brought for a whole class is still asked of the others', async () => {
+  const asked = async (who: string) =>
+    (await dayOf(who)).supplies
+      .filter(({ item_label_snapshot }) => item_label_snapshot === 'Casquette')
+      .map(({ status }) => status);
+  expect(await asked('parent')).toEqual(['pending']);
+  expect(await asked('famille14')).toEqual([]);
+  expect(await asked('famille15')).toEqual(['acknowledged']);
+});
+
+test.each([
+  ['pe_daily_records', null],
+  ['student_absences', null],
+  ['invoices', ['Adam', 'Lina']],
+])('without the answer of %s the day shows %j', async (table, names) => {
+  await enter('parent');
+  const { fetch } = globalThis;
+  globalThis.fetch = (address, options) =>
+    String(address).includes(`/rest/v1/${table}?`)
+      ? Promise.reject(new TypeError('Failed to fetch'))
+      : fetch(address, options);
+  const day = await fetchParentDay(useAuth.getState().profile!.family_id, today);
+  globalThis.fetch = fetch;
+  expect(day.data?.children.map(({ first_name }) => first_name) ?? null).toEqual(names);
+  if (!names) expect(day.error).toContain('Failed to fetch');
+});

@@ -1,0 +1,129 @@
+import type { TFunction } from 'i18next';
+import type { Href } from 'expo-router';
+
+import { mad } from '@/billing/amounts';
+import { fetchRecentDossiers } from '@/data/enrolment';
+import { fetchInvoices, invoiceFamilyName, type InvoiceRow } from '@/data/invoices';
+import { fetchPayments, type PaymentMethod, type PaymentRow } from '@/data/payments';
+import { type Answered, failed, ok, type Result } from '@/data/result';
+import { T } from '@/theme/tokens';
+import type { IconName } from '@/ui';
+
+export type Activity = {
+  id: string;
+  /** Only for their order: a day or an instant. */
+  date: string;
+  title: string;
+  subtitle: string;
+  icon: IconName;
+  color: string;
+  href: Href;
+};
+
+export type ActivitySources = {
+  invoices: InvoiceRow[];
+  payments: PaymentRow[];
+  dossiers: Answered<typeof fetchRecentDossiers>;
+};
+
+const ASKED = 10;
+const SHOWN = 15;
+
+/** The newest of billing and enrolment. A part that fails is left out, unless nothing remains. */
+export async function fetchActivity(schoolId: string): Promise<Result<ActivitySources>> {
+  const [invoices, payments, dossiers] = await Promise.all([
+    fetchInvoices(schoolId, null, ASKED),
+    fetchPayments(schoolId, null, ASKED),
+    fetchRecentDossiers(schoolId, ASKED),
+  ]);
+  const answers = [invoices, payments, dossiers];
+  const failure = answers.find(({ error }) => error !== null);
+  if (failure?.error && answers.every(({ data }) => !data?.length)) return failed(failure.error);
+  return ok({
+    invoices: invoices.data ?? [],
+    payments: payments.data ?? [],
+    dossiers: dossiers.data ?? [],
+  });
+}
+
+const INVOICES = {
+  paye: { label: 'home.payees', icon: 'checkmark-circle', color: T.green },
+  en_retard: { label: 'home.impayes', icon: 'alert-circle', color: T.red },
+  open: { label: 'home.enAttente', icon: 'receipt-outline', color: T.orange },
+} as const;
+
+const DOSSIERS = {
+  valide: { label: 'home.inscriptionValidee', icon: 'checkmark-circle', color: T.green },
+  soumis: { label: 'home.inscriptionSoumise', icon: 'document-text-outline', color: T.orange },
+  open: { label: 'home.inscriptionEnCours', icon: 'refresh-outline', color: T.blue },
+} as const;
+
+const METHODS = {
+  especes: 'home.especes',
+  cheque: 'home.cheque',
+  virement: 'home.virement',
+  versement: 'home.versement',
+} as const satisfies Record<PaymentMethod, string>;
+
+const lookOf = <Looks extends { open: unknown }>(looks: Looks, status: string) =>
+  looks[(status in looks ? status : 'open') as keyof Looks];
+
+const invoicePage = (invoiceId: string): Href => ({
+  pathname: '/facturation-detail',
+  params: { invoiceId },
+});
+
+/** What billing and enrolment did lately, the newest first. */
+export function activityOf(
+  { invoices, payments, dossiers }: ActivitySources,
+  t: TFunction,
+): Activity[] {
+  const listed = new Set(invoices.map(({ id }) => id));
+  const activities = [
+    ...invoices.map((invoice): Activity => {
+      const { label, ...look } = lookOf(INVOICES, invoice.status);
+      return {
+        ...look,
+        id: `inv-${invoice.id}`,
+        date: invoice.created_at,
+        title: `${invoice.invoice_number} · ${invoiceFamilyName(invoice)}`,
+        subtitle: `${mad(invoice.total_mad)} · ${t(label)}`,
+        href: invoicePage(invoice.id),
+      };
+    }),
+    ...payments
+      .filter(({ invoice_id }) => !listed.has(invoice_id))
+      .map((payment): Activity => {
+        const payer = invoiceFamilyName({
+          families: payment.families,
+          billed_parent_name: payment.invoices?.billed_parent_name ?? null,
+        });
+        const method = METHODS[payment.method as PaymentMethod];
+        return {
+          id: `pay-${payment.id}`,
+          date: payment.payment_date,
+          title: `${t('home.paiement')} · ${payer}`,
+          subtitle: [mad(payment.amount_mad), method && t(method), payment.invoices?.invoice_number]
+            .filter(Boolean)
+            .join(' · '),
+          icon: 'wallet-outline',
+          color: T.blue,
+          href: invoicePage(payment.invoice_id),
+        };
+      }),
+    ...dossiers.map((dossier): Activity => {
+      const { label, ...look } = lookOf(DOSSIERS, dossier.status);
+      return {
+        ...look,
+        id: `dos-${dossier.id}`,
+        date: dossier.validated_at ?? dossier.submitted_at ?? '',
+        title: `${dossier.child_first_name} ${dossier.child_last_name}`,
+        subtitle: t(label),
+        href: '/dossiers-moderation',
+      };
+    }),
+  ];
+  return activities
+    .sort((a, b) => Number(a.date < b.date) - Number(a.date > b.date))
+    .slice(0, SHOWN);
+}

@@ -1,0 +1,117 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { leftToRight } from '@/i18n/leftToRight';
+import { T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Icon, type IconName, initialsOf } from '@/ui';
+
+import { DayStatusLine } from './DayStatusLine';
+import { type DaySummary, dayStatusLabel } from './daySummary';
+
+type Props = {
+  firstName: string;
+  lastName: string;
+  photoUrl: string | null;
+  isGirl: boolean;
+  summary: DaySummary;
+  /** The day stays closed until an invoice is paid. */
+  paymentRequired: boolean;
+  onPress: () => void;
+};
+
+const LARGEST_TEXT = 1.3;
+
+/** How a child's day goes, at a glance. */
+export function ChildDayPill({
+  firstName,
+  lastName,
+  photoUrl,
+  isGirl,
+  summary,
+  paymentRequired,
+  onPress,
+}: Props) {
+  const { t } = useTranslation();
+  const { status } = summary;
+  const statusLabel = dayStatusLabel(status, isGirl, t);
+  return (
+    <AnimatedPress
+      accessibilityRole="button"
+      accessibilityLabel={
+        paymentRequired
+          ? `${firstName} · ${t('reminders.payer')}`
+          : `${t('home.journeeDe', { name: firstName })} · ${statusLabel}`
+      }
+      scaleDown={0.96}
+      onPress={onPress}
+      style={styles.pill}
+    >
+      <Avatar
+        uri={photoUrl}
+        initials={initialsOf({ first_name: firstName, last_name: lastName })}
+        size={44}
+        borderRadius={22}
+        color={T.indigo}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.name}>
+          {firstName}
+        </Text>
+        {paymentRequired ? (
+          <View style={styles.locked}>
+            <Icon name="lock-closed" size={13} color={T.orange} />
+            <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.pay}>
+              {t('reminders.payer')}
+            </Text>
+          </View>
+        ) : (
+          <DayStatusLine status={status} text={'time' in status ? status.time : statusLabel} />
+        )}
+      </View>
+      {!paymentRequired && <Counters summary={summary} />}
+    </AnimatedPress>
+  );
+}
+
+const Counters = ({ summary: { mood, meals, nap, diapers } }: { summary: DaySummary }) => (
+  <View style={styles.counters}>
+    {mood && (
+      <View accessible accessibilityLabel={mood.label}>
+        <Icon name={mood.icon} size={22} color={T.yellow} />
+      </View>
+    )}
+    {meals > 0 && <Counter icon="restaurant-outline" color={T.green} value={String(meals)} />}
+    {nap !== '' && <Counter icon="moon-outline" color={T.indigo} value={leftToRight(nap)} />}
+    {diapers > 0 && <Counter icon="water-outline" color={T.teal} value={String(diapers)} />}
+  </View>
+);
+
+const Counter = ({ icon, color, value }: { icon: IconName; color: string; value: string }) => (
+  <View style={styles.counter}>
+    <Icon name={icon} size={17} color={color} />
+    <Text maxFontSizeMultiplier={LARGEST_TEXT} style={styles.value}>
+      {value}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 60,
+    paddingVertical: 8,
+    paddingStart: 8,
+    paddingEnd: 16,
+    borderRadius: 30,
+    backgroundColor: T.card,
+  },
+  texts: { flex: 1, gap: 1 },
+  name: { fontSize: 17, fontWeight: '700', color: T.label },
+  locked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  pay: { flexShrink: 1, fontSize: 14, fontWeight: '700', color: T.orange },
+  counters: { flexDirection: 'row', alignItems: 'center', gap: 11 },
+  counter: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  value: { fontSize: 15, fontWeight: '600', color: T.label, fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,70 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { errorText, isOffline } from '@/data/errors';
+import type { Result } from '@/data/result';
+
+import { showToast } from './Toast';
+import type { Load } from './useLoad';
+
+export type ChildWrite<Day, Row = unknown> = {
+  child: { id: string; first_name: string; last_name: string };
+  /** What it changes in the day: at first without the row that the backend answers. */
+  apply: (day: Day, row?: Row) => Day;
+  send: () => Promise<Result<Row>>;
+};
+
+/** Shows what is written for children at once, and takes back what the backend refuses. */
+export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Load<Day>) {
+  const { t } = useTranslation();
+  const [running, setRunning] = useState<readonly ChildWrite<Day, Row>[]>([]);
+  // Two presses can come before the row is drawn anew.
+  const busy = useRef(new Set<string>());
+
+  const write = useCallback(
+    async (asked: readonly ChildWrite<Day, Row>[], message: string) => {
+      const writes = asked.filter(({ child }) => !busy.current.has(child.id));
+      if (writes.length === 0) return;
+      for (const { child } of writes) busy.current.add(child.id);
+      setRunning((all) => [...all, ...writes]);
+
+      const answers = await Promise.all(writes.map(({ send }) => send()));
+      for (const { child } of writes) busy.current.delete(child.id);
+      setRunning((all) => all.filter((one) => !writes.includes(one)));
+      update((day) =>
+        answers.reduce(
+          (now, answer, index) =>
+            answer.error === null ? writes[index]!.apply(now, answer.data) : now,
+          day,
+        ),
+      );
+
+      const errors = answers.flatMap(({ error }) => error ?? []);
+      if (errors.length === 0) showToast(message);
+      else {
+        // By now the next child may be at hand.
+        const { first_name, last_name } = writes[0]!.child;
+        const [ok, ko] = [writes.length - errors.length, errors.length];
+        const what =
+          writes.length === 1
+            ? `${first_name} ${last_name}`
+            : t('journal.plusieursEnEchec', { ok, ko });
+        showToast(`${what}\n${errorText(errors[0]!)}`, 'error');
+      }
+      // Also after a refusal: mostly a colleague was faster. Without a connection it would only cover
+      // this message with its own.
+      if (!errors.some(isOffline)) reload();
+    },
+    [t, update, reload],
+  );
+
+  return {
+    write,
+    shown: useMemo(
+      () => data && running.reduce<Day>((day, { apply }) => apply(day), data),
+      [data, running],
+    ),
+    /** The children for whom an answer is awaited. */
+    writing: useMemo(() => new Set(running.map(({ child }) => child.id)), [running]),
+  };
+}
