@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -26,6 +26,7 @@ import {
   showToast,
   SkeletonDetail,
   useLoad,
+  useOpen,
 } from '@/ui';
 
 import { mad } from './amounts';
@@ -74,7 +75,7 @@ type InvoicePageProps = Page & { load: Load<Page | null> };
 
 function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const { running, run } = useOneAction(load.reload);
   const [sheet, setSheet] = useState<'cancel' | 'takeBack' | 'declare' | 'payAtSchool' | null>(
     null,
@@ -150,7 +151,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
             icon="card-outline"
             label={t('home.enregistrerPaiement')}
             onPress={() =>
-              router.push({
+              openScreen({
                 pathname: '/facturation-paiement',
                 params: { invoiceId: invoice.id },
               })

@@ -1,5 +1,5 @@
 import { parseISO } from 'date-fns';
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -26,6 +26,7 @@ import {
   SkeletonSec,
   useLoad,
   useNow,
+  useOpen,
 } from '@/ui';
 
 import { formatAmount, mad } from './amounts';
@@ -100,7 +101,7 @@ export function ParentFacturesScreen() {
 
 function BillingView({ invoices, balance, year }: Billing) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const schoolId = useAuth((state) => state.profile?.school_id);
   const today = useNow(localDay);
   const [bankOpen, setBankOpen] = useState(false);
@@ -110,7 +111,7 @@ function BillingView({ invoices, balance, year }: Billing) {
   const byMonth = useMemo(() => invoicesByMonth(invoices), [invoices]);
   const invoicesOf = (one: SchoolMonth) => byMonth.get(monthKey(one)) ?? [];
   const open = (invoiceId: string) =>
-    router.push({ pathname: '/facturation-detail', params: { invoiceId } });
+    openScreen({ pathname: '/facturation-detail', params: { invoiceId } });
 
   return (
     <View style={styles.page}>

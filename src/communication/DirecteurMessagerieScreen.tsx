@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -6,7 +5,16 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { fold } from '@/i18n/fold';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { EmptyState, Icon, LoadList, ScreenHeader, SearchField, SkeletonSec, useLoad } from '@/ui';
+import {
+  EmptyState,
+  Icon,
+  LoadList,
+  ScreenHeader,
+  SearchField,
+  SkeletonSec,
+  useLoad,
+  useOpen,
+} from '@/ui';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from './conversations';
 import { fetchSchoolConversations } from './messages';
@@ -24,7 +32,7 @@ const VIEWS = [
 /** The direction's own conversations, and everybody's. */
 export function DirecteurMessagerieScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const [view, setView] = useState<'mine' | 'supervision'>('mine');
   const inbox = useInbox();
   const pairs = useLoad(async () => fetchSchoolConversations(getSchoolId()), []);
@@ -34,7 +42,7 @@ export function DirecteurMessagerieScreen() {
     mine: inbox.unread,
     supervision: pairs.data?.filter(({ has_unread }) => has_unread).length ?? 0,
   };
-  const compose = () => router.push('/messagerie-nouveau');
+  const compose = () => openScreen('/messagerie-nouveau');
 
   return (
     <View style={styles.screen}>
@@ -78,7 +86,7 @@ type MineProps = { inbox: ReturnType<typeof useInbox>; onCompose: () => void };
 
 function Mine({ inbox, onCompose }: MineProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const faceOf = useFaces();
   const { data: entries, markOpened } = inbox;
@@ -89,7 +97,7 @@ function Mine({ inbox, onCompose }: MineProps) {
 
   const open = useCallback(
     (entry: InboxEntry) => {
-      router.push({
+      openScreen({
         pathname: '/messagerie-chat',
         params: {
           recipientId: entry.user_id,
@@ -100,7 +108,7 @@ function Mine({ inbox, onCompose }: MineProps) {
       });
       markOpened(entry.user_id);
     },
-    [router, markOpened],
+    [openScreen, markOpened],
   );
 
   return (
@@ -133,7 +141,7 @@ type SupervisionProps = {
 
 function Supervision({ pairs, unread }: SupervisionProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const [onlyUnread, setOnlyUnread] = useState(false);
   const [search, setSearch] = useState('');
   const { data } = pairs;
@@ -150,7 +158,7 @@ function Supervision({ pairs, unread }: SupervisionProps) {
   const open = useCallback(
     (pair: ConversationPair) => {
       const { parent, other } = sidesOf(pair);
-      router.push({
+      openScreen({
         pathname: '/directeur-messagerie-chat',
         params: {
           parentId: parent.id,
@@ -163,7 +171,7 @@ function Supervision({ pairs, unread }: SupervisionProps) {
         },
       });
     },
-    [router],
+    [openScreen],
   );
 
   const emptyTitle = () => {

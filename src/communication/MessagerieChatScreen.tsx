@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
@@ -17,6 +17,7 @@ import {
   LoadStates,
   showToast,
   SkeletonBubbles,
+  useOpen,
 } from '@/ui';
 
 import { post, postAgain } from './outbox';
@@ -65,7 +66,7 @@ export function MessagerieChatScreen() {
 function Conversation(params: Params) {
   const { recipientId, contextLabel } = params;
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const role = useAuth(({ profile }) => profile?.role_name);
   const switches = useAuth(({ msgConfig }) => msgConfig);
@@ -76,7 +77,7 @@ function Conversation(params: Params) {
   const retry = useCallback((message: ThreadMessage) => postAgain(message._local!.key), []);
 
   const openCard = () =>
-    router.push({
+    openScreen({
       pathname: '/messagerie-info',
       params: {
         userId: recipientId,

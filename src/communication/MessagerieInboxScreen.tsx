@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -8,7 +7,15 @@ import { fold } from '@/i18n/fold';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { EmptyState, LoadList, ScreenHeader, SearchField, SkeletonSec, TabHeader } from '@/ui';
+import {
+  EmptyState,
+  LoadList,
+  ScreenHeader,
+  SearchField,
+  SkeletonSec,
+  TabHeader,
+  useOpen,
+} from '@/ui';
 
 import type { InboxEntry } from './conversations';
 import { ComposeButton } from './parts/ComposeButton';
@@ -20,7 +27,7 @@ import { useInbox } from './useInbox';
 export function MessagerieInboxScreen({ tab = false }) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
-  const router = useRouter();
+  const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const parent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const { parentToDirector, parentToTeacher } = useAuth(({ msgConfig }) => msgConfig);
@@ -40,11 +47,11 @@ export function MessagerieInboxScreen({ tab = false }) {
       );
   }, [entries, faceOf, search]);
 
-  const compose = () => router.push('/messagerie-nouveau');
+  const compose = () => openScreen('/messagerie-nouveau');
   const open = useCallback(
     (entry: InboxEntry) => {
       const { name, uri } = faceOf(entry);
-      router.push({
+      openScreen({
         pathname: '/messagerie-chat',
         params: {
           recipientId: entry.user_id,
@@ -55,7 +62,7 @@ export function MessagerieInboxScreen({ tab = false }) {
       });
       markOpened(entry.user_id);
     },
-    [router, faceOf, markOpened],
+    [openScreen, faceOf, markOpened],
   );
 
   const title = t('messagerie.title') + (inbox.unread > 0 ? ` (${inbox.unread})` : '');

@@ -1,10 +1,10 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Avatar, Cell, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad } from '@/ui';
+import { Avatar, Cell, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad, useOpen } from '@/ui';
 
 import { fetchContactCard } from './contactCard';
 import { nameOf, useFaces } from './people';
@@ -12,7 +12,7 @@ import { nameOf, useFaces } from './people';
 /** The other person of a conversation, and what the two have to do with each other. */
 export function MessagerieInfoScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const { userId } = useLocalSearchParams<{ userId: string }>();
   const id = useAuth(({ profile }) => profile?.id ?? '');
   const role_name = useAuth(({ profile }) => profile?.role_name ?? '');
@@ -60,7 +60,7 @@ export function MessagerieInfoScreen() {
                       title={nameOf(child)}
                       subtitle={child.class_name}
                       last={index === children.length - 1}
-                      onPress={() => router.push({ pathname: '/enfant', params: { id: child.id } })}
+                      onPress={() => openScreen({ pathname: '/enfant', params: { id: child.id } })}
                     />
                   ))}
                 </Sec>

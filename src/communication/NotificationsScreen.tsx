@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text } from 'react-native';
@@ -25,6 +25,7 @@ import {
   SkeletonSec,
   useLoad,
   useNow,
+  useOpen,
 } from '@/ui';
 
 import { type AppNotification, notificationTarget } from './notification';
@@ -42,7 +43,7 @@ const newestFirst = (a: AppNotification, b: AppNotification) =>
 /** What the bell rang for. */
 export function NotificationsScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const me = useAuth(({ profile }) => profile?.id ?? '');
   const parent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const today = useNow(localDay);
@@ -54,13 +55,13 @@ export function NotificationsScreen() {
       const show = (read: boolean) =>
         update((now) => now.map((row) => (row.id === id ? { ...row, is_read: read } : row)));
       const target = notificationTarget(action_url);
-      if (target) router.push(target as Href);
+      if (target) openScreen(target as Href);
       if (is_read) return;
       show(true);
       const { error } = await markNotificationRead(id);
       if (error !== null) show(false);
     },
-    [router, update],
+    [openScreen, update],
   );
 
   const remove = useCallback(

@@ -58,8 +58,10 @@ test('it signs once, after both answers and a confirmation', async () => {
 
   let answer = (_: Awaited<ReturnType<typeof signContract>>) => {};
   sign.mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  const confirm = screen.getAllByText('Signer le contrat').at(-1)!;
-  await Promise.all([fireEvent.press(confirm), fireEvent.press(confirm)]);
+  await press('Signer le contrat');
+  expect(screen.queryByText('Signer le contrat')).toBeNull();
+  await press('Refuser');
+  expect(screen.queryByText('Confirmer le refus ? La direction sera alertée.')).toBeNull();
   expect(sign.mock.calls).toEqual([[contract, 'parent', 'accepte']]);
   expect(onActionDone).not.toHaveBeenCalled();
 

@@ -144,7 +144,10 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
             subtitle={action === 'reactivate' ? t('contract.reactivateHint') : undefined}
             red={action === 'cancel'}
             chevron={false}
-            onPress={ways[action]}
+            onPress={() => {
+              setTold(null);
+              ways[action]();
+            }}
           />
         );
       })}

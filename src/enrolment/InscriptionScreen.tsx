@@ -209,7 +209,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
                 color={color}
                 disabled={!complete}
                 onPress={() => setCurrentStep(currentStep + 1)}
-                style={styles.next}
+                style={[styles.next, styles.iconLast]}
               />
             )}
           </View>
@@ -341,6 +341,7 @@ const styles = StyleSheet.create({
   skeleton: { paddingTop: 20 },
   buttons: { flexDirection: 'row', gap: 10 },
   next: { flex: 1 },
+  iconLast: { flexDirection: 'row-reverse' },
   overlay: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

@@ -44,7 +44,7 @@ test.each<[Partial<Contract>, string, string]>([
   [
     { status: 'signe', signature_code: 'ABC123', signature_auth_method: 'session_active' },
     'Contrat signé électroniquement',
-    "Méthode : Acceptation dans l'application Code de signature ABC123",
+    'Méthode : Acceptation dans l&#39;application Code de signature ABC123',
   ],
   [
     { status: 'signe_papier', signature_auth_method: 'offline_scan' },

@@ -21,7 +21,7 @@ import {
   uploadSignedContract,
 } from './contractPdf';
 
-jest.mock('@/device/print');
+jest.mock('@/device/print', () => ({ printToPdf: jest.fn() }));
 jest.mock('@/device/fileTransfer', () => ({
   async sendFile(url: string, uri: string, headers: Record<string, string>) {
     const reply = await fetch(url, { method: 'POST', headers, body: `%PDF-1.7 ${uri}` });

@@ -1,3 +1,5 @@
+import { PDFDocument } from '@cantoo/pdf-lib';
+
 import { bytesOf } from '@/data/files';
 import { readBase64, writeBase64 } from '@/device/fileTransfer';
 import { compressImage } from '@/device/photos';
@@ -17,7 +19,6 @@ const startsWith = (bytes: Uint8Array, ...signature: number[]) =>
  * also turns them upright: a PDF ignores how the phone was held.
  */
 export async function buildPdf(pages: readonly PaperPage[]): Promise<string> {
-  const { PDFDocument } = await import('@cantoo/pdf-lib');
   const pdf = await PDFDocument.create();
   for (const { uri, kind } of pages) {
     if (kind === 'pdf') {

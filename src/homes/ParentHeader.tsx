@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -6,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { selectedKid, useParentKids } from '@/children/parentKids';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { AnimatedPress, Icon, NorvelaLogo, SearchButton, SearchPalette } from '@/ui';
+import { AnimatedPress, Icon, NorvelaLogo, SearchButton, SearchPalette, useOpen } from '@/ui';
 
 import { Bell } from './HomeFrame';
 import { menuUser, schoolEntries, shortcutsOf } from './parentMenu';
@@ -18,7 +17,7 @@ type Props = { unread: number; billingVisible: boolean };
 /** The ways from a parent's home to everything else. */
 export function ParentHeader({ unread, billingVisible }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const profile = useAuth((state) => state.profile);
   const msgConfig = useAuth((state) => state.msgConfig);
   const child = useParentKids(selectedKid);
@@ -46,9 +45,9 @@ export function ParentHeader({ unread, billingVisible }: Props) {
         visible={open === 'menu'}
         onClose={close}
         user={menuUser(profile)}
-        onOpenProfile={() => router.push('/parametres')}
-        shortcuts={shortcutsOf(child, billingVisible, t, router.push)}
-        school={schoolEntries(msgConfig, t, router.push)}
+        onOpenProfile={() => openScreen('/parametres')}
+        shortcuts={shortcutsOf(child, billingVisible, t, openScreen)}
+        school={schoolEntries(msgConfig, t, openScreen)}
         onOpenSettings={() => setOpen('settings')}
       />
       <ParentSettingsSheet visible={open === 'settings'} onClose={close} />

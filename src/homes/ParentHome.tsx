@@ -18,6 +18,7 @@ import {
   useLoad,
   useNow,
   useSchoolBrand,
+  useOpen,
 } from '@/ui';
 
 import { ChildrenToday } from './ChildrenToday';
@@ -69,6 +70,7 @@ export function ParentHome() {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const router = useRouter();
+  const openScreen = useOpen();
   const { load, summaries } = useParentDay();
   const day = load.data;
   const contract = useContractPopup(day?.contracts);
@@ -80,13 +82,13 @@ export function ParentHome() {
   );
 
   const openRecord = useCallback(
-    (id: string) => router.push({ pathname: '/journal-detail', params: { id } }),
-    [router],
+    (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
+    [openScreen],
   );
   const openAnnouncement = useCallback(
     (id: string, reply = false) =>
-      router.push({ pathname: '/annonce-detail', params: reply ? { id, reply: '1' } : { id } }),
-    [router],
+      openScreen({ pathname: '/annonce-detail', params: reply ? { id, reply: '1' } : { id } }),
+    [openScreen],
   );
   const openProfile = (childId: string) => {
     select(childId);
@@ -94,7 +96,7 @@ export function ParentHome() {
   };
   const openPendingInvoice = (studentId: string) => {
     const pending = day?.billing.enrolments.find(({ student_id }) => student_id === studentId);
-    router.push(
+    openScreen(
       pending
         ? invoicePage(pending.invoice_id)
         : { pathname: '/parent-factures', params: { studentId } },
@@ -168,10 +170,10 @@ type ToDoProps = { day: ParentDay; onShowContract: (contract: ContractOfChild) =
 /** What waits for the parent, and the invoices behind one line of it. */
 function ToDo({ day, onShowContract }: ToDoProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const [invoices, setInvoices] = useState<InvoiceList | null>(null);
   const items = toDoItems(day, t, {
-    open: router.push,
+    open: openScreen,
     list: setInvoices,
     showContract: (index) => onShowContract(day.contracts[index]!),
   });
@@ -182,7 +184,7 @@ function ToDo({ day, onShowContract }: ToDoProps) {
         list={invoices}
         billing={day.billing}
         onClose={() => setInvoices(null)}
-        onOpen={(invoiceId) => router.push(invoicePage(invoiceId))}
+        onOpen={(invoiceId) => openScreen(invoicePage(invoiceId))}
       />
     </View>
   );

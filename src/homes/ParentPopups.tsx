@@ -1,8 +1,7 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 
 import { useAuth } from '@/session/useAuth';
-import { AnnouncementPopupHost, ContractPopup, ReminderPopup } from '@/ui';
+import { AnnouncementPopupHost, ContractPopup, ReminderPopup, useOpen } from '@/ui';
 
 import type { ParentDay } from './parentDay';
 import { invoicePage } from './parentToDo';
@@ -17,7 +16,7 @@ type Props = {
 
 /** What comes up by itself, one after the other: announcements, a contract to sign, invoices. */
 export function ParentPopups({ day, contract, onContractDone }: Props) {
-  const router = useRouter();
+  const openScreen = useOpen();
   const userId = useAuth(({ profile }) => profile?.id ?? null);
   const [busy, setBusy] = useState(true);
   const { due, invoices, hide, snooze } = useReminderPopup(day);
@@ -40,11 +39,11 @@ export function ParentPopups({ day, contract, onContractDone }: Props) {
         onClose={snooze}
         onPayInvoice={(invoiceId) => {
           hide();
-          router.push(invoicePage(invoiceId));
+          openScreen(invoicePage(invoiceId));
         }}
         onPayAll={() => {
           hide();
-          router.push('/parent-factures');
+          openScreen('/parent-factures');
         }}
       />
     </>

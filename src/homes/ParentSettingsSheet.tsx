@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -7,7 +7,7 @@ import { PasswordResetSheet } from '@/settings/PasswordResetSheet';
 import { SignOutSheet } from '@/settings/SignOutSheet';
 import { versionText } from '@/settings/versionText';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Cell } from '@/ui';
+import { BottomSheet, Cell, useOpen } from '@/ui';
 
 import { afterSheet } from './afterSheet';
 
@@ -16,7 +16,7 @@ type Props = { visible: boolean; onClose: () => void };
 /** The parent's settings, which other roles have on their profile tab. */
 export function ParentSettingsSheet({ visible, onClose }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const [asking, setAsking] = useState<'reset' | 'logout' | null>(null);
   const stop = () => setAsking(null);
 
@@ -24,7 +24,7 @@ export function ParentSettingsSheet({ visible, onClose }: Props) {
     onClose();
     afterSheet(act);
   };
-  const open = (href: Href) => choose(() => router.push(href));
+  const open = (href: Href) => choose(() => openScreen(href));
 
   return (
     <>

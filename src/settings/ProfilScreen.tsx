@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -7,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isDirection, isOffice, isStaff } from '@/session/roles';
 import { type Profile, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { Button, Cell, Icon, Sec, Skeleton, SkeletonSec } from '@/ui';
+import { Button, Cell, Icon, Sec, Skeleton, SkeletonSec, useOpen } from '@/ui';
 
 import { OwnPhoto } from './parts/OwnPhoto';
 import { PasswordResetSheet } from './PasswordResetSheet';
@@ -70,7 +69,7 @@ export function ProfilScreen() {
 
 function Card({ profile }: { profile: Profile }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const role = roleLabel(profile, t);
   return (
     <View style={styles.card}>
@@ -88,7 +87,7 @@ function Card({ profile }: { profile: Profile }) {
         label={t('profil.monProfil')}
         color={`${T.blue}12`}
         textColor={T.blue}
-        onPress={() => router.push('/parametres')}
+        onPress={() => openScreen('/parametres')}
         style={styles.edit}
       />
     </View>
@@ -97,7 +96,7 @@ function Card({ profile }: { profile: Profile }) {
 
 function Links({ profile: { id, role_name } }: { profile: Profile }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openScreen = useOpen();
   const staff = isStaff(role_name);
   const hasGroups = staff && !isDirection(role_name) && !isOffice(role_name);
   return (
@@ -110,7 +109,7 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
             iconColor={T.blue}
             iconBg={`${T.blue}15`}
             title={t('profil.mesGroupes')}
-            onPress={() => router.push('/profils')}
+            onPress={() => openScreen('/profils')}
           />
         </Sec>
       )}
@@ -122,7 +121,7 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
             iconColor={T.green}
             iconBg={`${T.green}15`}
             title={t('presence.mesPresences')}
-            onPress={() => router.push({ pathname: '/presence', params: { mode: 'staff', id } })}
+            onPress={() => openScreen({ pathname: '/presence', params: { mode: 'staff', id } })}
           />
         </Sec>
       )}
@@ -135,14 +134,14 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
           subtitle={[t('profil.monProfil'), t('profil.notifications')].join(
             t('journal.listSeparator'),
           )}
-          onPress={() => router.push('/parametres')}
+          onPress={() => openScreen('/parametres')}
         />
         <Cell
           icon="shield-outline"
           iconColor={T.indigo}
           iconBg={`${T.indigo}15`}
           title={t('profil.confidentialite')}
-          onPress={() => router.push('/confidentialite')}
+          onPress={() => openScreen('/confidentialite')}
         />
         <Cell
           last
@@ -151,7 +150,7 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
           iconBg={`${T.pink}15`}
           title={t('profil.aPropos')}
           subtitle={versionText(t)}
-          onPress={() => router.push('/a-propos')}
+          onPress={() => openScreen('/a-propos')}
         />
       </Sec>
     </>

@@ -44,6 +44,7 @@ export function JournalChoice<Id extends string>({
             style={[
               styles.item,
               styles[layout],
+              items.length > 3 && layout === 'grid' && styles.byLength,
               pairs && styles.half,
               { backgroundColor: onCard ? T.bg : T.card },
               filled && { backgroundColor: color },
@@ -52,7 +53,7 @@ export function JournalChoice<Id extends string>({
           >
             {icon && <Icon name={icon} size={tiles ? 26 : 15} color={filled ? T.card : color} />}
             <Text
-              numberOfLines={1}
+              numberOfLines={tiles ? 2 : 1}
               adjustsFontSizeToFit={layout !== 'wrap'}
               minimumFontScale={0.8}
               style={[
@@ -76,9 +77,11 @@ const styles = StyleSheet.create({
   item: { alignItems: 'center', justifyContent: 'center' },
   tiles: {
     flex: 1,
+    // The icons stay in line when one label takes two lines.
+    justifyContent: 'flex-start',
     gap: 6,
     minHeight: 78,
-    paddingVertical: 8,
+    paddingVertical: 12,
     borderWidth: 1.5,
     borderColor: 'transparent',
     borderRadius: R.card,
@@ -98,9 +101,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderRadius: 18,
   },
+  byLength: { flexBasis: 'auto' },
   half: { flexBasis: '45%' },
   label: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: T.secondary },
-  tileLabel: { fontSize: 12, lineHeight: 18 },
+  tileLabel: { fontSize: 12, lineHeight: 18, textAlign: 'center' },
   bold: { fontWeight: '700' },
   onColor: { fontWeight: '600', color: T.card },
 });

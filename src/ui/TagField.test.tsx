@@ -16,3 +16,13 @@ test('the submit key adds the first proposal, and nothing while the field is bla
   await fireEvent(field, 'submitEditing');
   expect(change).toHaveBeenCalledWith(['Blé']);
 });
+
+test('a text that was typed but not added is kept when the field goes', async () => {
+  const change = jest.fn();
+  const { unmount } = await render(
+    <TagField label="Allergies" values={['Blé']} suggestions={[]} onChange={change} />,
+  );
+  await fireEvent.changeText(screen.getByLabelText('Allergies'), 'Kiwi jaune');
+  await unmount();
+  expect(change).toHaveBeenCalledWith(['Blé', 'Kiwi jaune']);
+});

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
@@ -40,6 +40,13 @@ export function TagField({
     if (added) onChange(added);
     setTyped('');
   };
+
+  // A typed allergy counts, also when the person goes on without adding it.
+  const keepTyped = useEffectEvent(() => {
+    const added = withTag(values, typed);
+    if (added) onChange(added);
+  });
+  useEffect(() => () => keepTyped(), []);
 
   const chips = values.length > 0 && (
     <View style={styles.chips}>

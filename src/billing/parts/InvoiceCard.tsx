@@ -63,7 +63,7 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
       </View>
 
       <View style={[styles.spread, styles.dates]}>
-        <View style={styles.start}>
+        <View>
           <Text selectable style={styles.number}>
             {invoice.invoice_number}
           </Text>
@@ -244,8 +244,8 @@ const styles = StyleSheet.create({
   card: { marginHorizontal: 16, padding: 18, borderRadius: R.card, backgroundColor: T.card },
   spread: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   start: { flex: 1 },
-  end: { flexShrink: 1, alignItems: 'flex-end', gap: 2 },
-  dates: { marginTop: 16 },
+  end: { flexShrink: 1, alignItems: 'flex-end', gap: 2, marginStart: 'auto' },
+  dates: { flexWrap: 'wrap', rowGap: 4, marginTop: 16 },
   school: { fontSize: 17, fontWeight: '700', color: T.label },
   small: { fontSize: 13, lineHeight: 18, color: T.placeholder },
   badge: {

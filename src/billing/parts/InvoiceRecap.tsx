@@ -36,7 +36,9 @@ export function InvoiceRecap({ child, months, reductions, totals }: Props) {
   const detail = ({ amount, times, frequency }: Totals['lines'][number]) => {
     if (frequency === 'annuel') return `${mad(amount)} (${t('home.annuel').toLowerCase()})`;
     if (times === 1) return mad(amount);
-    return `${mad(amount)} × ${times} ${t('enfant.mois')} — ${formatPeriodRange(periods)}`;
+    // Set apart, so that the numbers of the dates do not join the others among Arabic words.
+    const span = `\u2068${formatPeriodRange(periods)}\u2069`;
+    return `${mad(amount)} × ${times} ${t('enfant.mois')} — ${span}`;
   };
 
   return (

@@ -15,7 +15,7 @@ export function ChildStep({ form, change }: StepProps) {
   const first = form.child_first_name.trim();
   return (
     <>
-      <Section title={t('inscription.stepEnfant')}>
+      <Section title={t('home.infosEnfant')}>
         <InputField
           label={`${t('profil.prenom')} *`}
           placeholder={t('profil.prenom')}

@@ -25,7 +25,7 @@ type Props = StepProps & {
 export function FamilyStep({ form, change, families, emailCheck }: Props) {
   const { t } = useTranslation();
   return (
-    <Section title={t('inscription.stepFamille')}>
+    <Section title={t('home.infosFamille')}>
       {families.length > 0 && (
         <Pills
           items={[

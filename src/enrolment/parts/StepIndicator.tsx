@@ -80,10 +80,11 @@ const styles = StyleSheet.create({
   line: {
     position: 'absolute',
     top: 15,
+    start: '-50%',
     end: '50%',
-    width: '100%',
     height: 2,
-    marginEnd: 15,
+    // Between the two dots.
+    marginHorizontal: 16,
     backgroundColor: T.g5,
   },
   dot: {

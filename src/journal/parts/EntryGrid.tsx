@@ -41,12 +41,12 @@ const styles = StyleSheet.create({
   tile: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
+    gap: 10,
     // Two in a row.
     flexGrow: 1,
     flexBasis: '40%',
     minHeight: 64,
-    paddingHorizontal: 12,
+    paddingHorizontal: 10,
     borderRadius: R.card,
     backgroundColor: T.card,
   },
@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
+  label: { flex: 1, fontSize: 15, fontWeight: '600', color: T.label },
 });

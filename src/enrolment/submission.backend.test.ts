@@ -1,0 +1,92 @@
+import { fetchGroups } from '@/data/classes';
+import { fetchMyDossiers } from '@/data/enrolment';
+import { fetchFamilyById } from '@/data/families';
+import type { Result } from '@/data/result';
+import { fetchStudents } from '@/data/students';
+import { getSchoolId, signIn, useAuth } from '@/session/useAuth';
+
+import { startForm } from './enrolmentForm';
+import { fetchPrices, type Prices } from './firstInvoice';
+import { enrolChild, submitApplication } from './submission';
+
+const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
+
+async function read<T>(request: Promise<Result<T>>) {
+  const { data, error } = await request;
+  expect(error).toBeNull();
+  return data as T;
+}
+
+async function readPrices() {
+  const parts = Object.entries(fetchPrices(getSchoolId()));
+  const answers = parts.map(async ([name, part]) => [name, await read<unknown>(part)]);
+  return Object.fromEntries(await Promise.all(answers)) as Prices;
+}
+
+test('a parent whose first try was taken without an answer sends the same file again', async () => {
+  await enter('parent');
+  const [schoolId, familyId] = [getSchoolId(), useAuth.getState().profile!.family_id!];
+  const family = await read(fetchFamilyById(familyId));
+  const before = (await read(fetchMyDossiers(schoolId, familyId))).length;
+  const form = {
+    ...startForm({ feeTypes: [], reductions: [], family }),
+    child_first_name: ' Sara ',
+    child_last_name: 'Tazi',
+    address: '3, rue Neuve',
+  };
+  const sent = { dossierId: undefined, levelName: 'PS', submittedAt: new Date().toISOString() };
+  await read(submitApplication(form, { ...sent, again: false }));
+  await read(submitApplication({ ...form, health_allergies: ['Kiwi'] }, { ...sent, again: true }));
+
+  const files = await read(fetchMyDossiers(schoolId, familyId));
+  expect(files).toHaveLength(before + 1);
+  expect(files[0]).toMatchObject({
+    status: 'soumis',
+    child_first_name: 'Sara',
+    health_allergies: ['Kiwi'],
+  });
+  expect((await read(fetchFamilyById(familyId))).address).toBe('3, rue Neuve');
+});
+
+test('a corrected file goes back to the direction with all that it held', async () => {
+  await enter('parent2');
+  const [schoolId, familyId] = [getSchoolId(), useAuth.getState().profile!.family_id!];
+  const [dossier] = await read(fetchMyDossiers(schoolId, familyId));
+  expect(dossier!.status).toBe('correction_demandee');
+  const family = await read(fetchFamilyById(familyId));
+  const form = startForm({ feeTypes: [], reductions: [], family, dossier });
+  const sent = { dossierId: dossier!.id, levelName: 'Crèche', submittedAt: '', again: false };
+  await read(submitApplication({ ...form, health_doctor_name: 'Dr Alami' }, sent));
+
+  const { updated_at, submitted_at, ...kept } = dossier!;
+  expect(await read(fetchMyDossiers(schoolId, familyId))).toMatchObject([
+    { ...kept, status: 'soumis', health_doctor_name: 'Dr Alami' },
+  ]);
+});
+
+test('the staff enrols once, and learns when the parent got no account', async () => {
+  await enter('directrice');
+  const prices = await readPrices();
+  const group = (await read(fetchGroups(getSchoolId())))[0]!;
+  const form = {
+    ...startForm({ ...prices, classId: group.id }),
+    father_name: 'Karim Tazi',
+    phone_primary: '0612345678',
+    child_first_name: 'Yanis',
+    child_last_name: 'Tazi',
+    email: 'parent@ecole.test',
+  };
+  const enrol = (email: string) => enrolChild({ ...form, email }, prices, group.level_id);
+  const enrolled = async () =>
+    (await read(fetchStudents(getSchoolId()))).filter((one) => one.first_name === 'Yanis');
+
+  expect((await enrol('parent@ecole.test')).error).toContain('déjà utilisé');
+  expect(await enrolled()).toEqual([]);
+
+  const first = await read(enrol('no address'));
+  expect(first).toMatchObject({ account: null, problem: expect.stringContaining('Pas de compte') });
+  const again = await read(enrol('karim.tazi@exemple.ma'));
+  expect(again.invoiceId).toBe(first.invoiceId);
+  expect(again.account?.temp_password).toBeTruthy();
+  expect(await enrolled()).toMatchObject([{ status: 'paiement_requis' }]);
+});
