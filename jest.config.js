@@ -7,7 +7,7 @@ const app = {
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
 };
 
-// Generous, for the backend's tests share one database and a busy machine.
+// Generous, for tests against the backend on a busy machine.
 module.exports = {
   testTimeout: 60_000,
   projects: [
@@ -18,8 +18,6 @@ module.exports = {
       testMatch: ['**/*.backend.test.ts?(x)'],
       testEnvironment: '<rootDir>/scripts/jest-environment.js',
       setupFiles: [...app.setupFiles, '<rootDir>/scripts/jest-fetch.js'],
-      globalSetup: '<rootDir>/scripts/jest-backend.js',
-      globalTeardown: '<rootDir>/scripts/jest-backend-stop.js',
     },
   ],
 };

@@ -11,7 +11,7 @@ const steps = [
   ['expo', ['prebuild', '--platform', 'android', '--no-install', '--clean']],
 ];
 for (const [command, args] of steps) {
-  if (!(await run('npx', [command, ...args], { CI: '1' })).ok) process.exit(1);
+  if (!(await run('npx', [command, ...args], { quiet: true, CI: '1' })).ok) process.exit(1);
 }
 
 const permissions = [

@@ -74,8 +74,8 @@ export function needChromium() {
   return installed;
 }
 
-/** Runs a tool of the project and answers what it printed; its output is shown as it comes. */
-export function run(command, args, extra = {}) {
+/** Runs a tool of the project and answers what it printed; `quiet` shows that only when it fails. */
+export function run(command, args, { quiet = false, ...extra } = {}) {
   const child = spawn(command, args, {
     cwd: root,
     env: { ...env, ...extra },
@@ -85,12 +85,15 @@ export function run(command, args, extra = {}) {
   let output = '';
   const keep = (stream) => (part) => {
     output += part;
-    stream.write(part);
+    if (!quiet) stream.write(part);
   };
   child.stdout.on('data', keep(process.stdout));
   child.stderr.on('data', keep(process.stderr));
   return new Promise((resolve) => {
     child.on('error', (error) => resolve({ ok: false, output: String(error) }));
-    child.on('close', (code) => resolve({ ok: code === 0, output }));
+    child.on('close', (code) => {
+      if (quiet && code !== 0) console.error(output);
+      resolve({ ok: code === 0, output });
+    });
   });
 }

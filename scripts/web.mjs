@@ -7,6 +7,7 @@ const local = { SUPABASE_URL: 'http://backend.invalid', SUPABASE_ANON_KEY: 'norv
 const build = await run(
   'npx',
   ['expo', 'export', '--platform', 'web', '--output-dir', 'dist/web'],
-  process.env.SUPABASE_URL ? {} : local,
+  { quiet: true, ...(!process.env.SUPABASE_URL && local) },
 );
+if (build.ok) console.log('Built dist/web');
 process.exitCode = build.ok ? 0 : 1;

@@ -28,6 +28,8 @@ const ROLES = [
   ['enseignant', 'home.enseignant'],
   ['secretaire', 'home.secretaire'],
   ['comptable', 'home.comptable'],
+  ['educateur', 'common.roleEducateur'],
+  ['educatrice', 'common.roleEducatrice'],
 ] as const;
 
 /** In the interface language; a role that the app does not know reads as the school wrote it. */

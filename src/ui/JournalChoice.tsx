@@ -44,7 +44,7 @@ export function JournalChoice<Id extends string>({
             style={[
               styles.item,
               styles[layout],
-              items.length > 3 && layout === 'grid' && styles.byLength,
+              items.length > 2 && layout === 'grid' && styles.byLength,
               pairs && styles.half,
               { backgroundColor: onCard ? T.bg : T.card },
               filled && { backgroundColor: color },

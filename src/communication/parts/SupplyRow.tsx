@@ -67,11 +67,7 @@ export const SupplyRow = memo(function SupplyRow({
             {notes}
           </Text>
         )}
-        {due && (
-          <Text numberOfLines={1} style={[styles.due, { color: due.color }]}>
-            {due.text}
-          </Text>
-        )}
+        {due && <Text style={[styles.due, { color: due.color }]}>{due.text}</Text>}
       </View>
     </>
   );
