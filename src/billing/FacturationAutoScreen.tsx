@@ -21,12 +21,12 @@ import {
   ScreenHeader,
   SkeletonBox,
   useLoad,
+  useOneAction,
 } from '@/ui';
 
 import { mad } from './amounts';
 import { Fact } from './parts/Fact';
 import { RunCard } from './parts/RunCard';
-import { useOneAction } from './useOneAction';
 
 const stepMonth = (period: string, months: number) =>
   format(addMonths(parseISO(period), months), 'yyyy-MM');

@@ -27,6 +27,7 @@ import {
   SkeletonDetail,
   useLoad,
   useOpen,
+  useOneAction,
 } from '@/ui';
 
 import { mad } from './amounts';
@@ -35,7 +36,6 @@ import { invoiceActions, invoiceSums } from './invoiceSums';
 import { DeclareSheet } from './parts/DeclareSheet';
 import { InvoiceCard, type SchoolInfo } from './parts/InvoiceCard';
 import { PayAtSchoolSheet } from './parts/PayAtSchoolSheet';
-import { useOneAction } from './useOneAction';
 
 type Page = { invoice: InvoiceDetail; school: SchoolInfo; declarable: boolean };
 

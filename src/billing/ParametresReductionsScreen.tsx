@@ -22,13 +22,13 @@ import {
   SkeletonSec,
   Switch,
   useLoad,
+  useOneAction,
 } from '@/ui';
 
 import { reductionText } from './amounts';
 import { Badge } from './parts/Badge';
 import { ReductionSheet } from './parts/ReductionSheet';
 import { digitsOf, readLengths } from './reductionRule';
-import { useOneAction } from './useOneAction';
 
 /** What takes something off invoices, and how many months a trimester and a semester have. */
 export function ParametresReductionsScreen() {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { useOneAction } from '@/billing/useOneAction';
 import { useSheetSave } from '@/children/useSheetSave';
 import {
   createSupplyItemType,
@@ -24,6 +23,7 @@ import {
   ScreenHeader,
   SkeletonSec,
   useLoad,
+  useOneAction,
 } from '@/ui';
 
 import { NEW_SUPPLY_ITEM, SupplyItemSheet } from './parts/SupplyItemSheet';

@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { useOneAction } from '@/billing/useOneAction';
 import {
   type Contract,
   type ContractSnapshot,
@@ -17,7 +16,15 @@ import { ok, type Result } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
 import { getDateLocale } from '@/i18n';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, ConfirmSheet, Icon, type IconName, showToast } from '@/ui';
+import {
+  BottomSheet,
+  Button,
+  ConfirmSheet,
+  Icon,
+  type IconName,
+  showToast,
+  useOneAction,
+} from '@/ui';
 
 import { getContractPdfSignedUrl, signContract } from './contractPdf';
 

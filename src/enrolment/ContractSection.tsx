@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
-import { useOneAction } from '@/billing/useOneAction';
 import {
   cancelContract,
   type Contract,
@@ -18,7 +17,7 @@ import { getDateLocale } from '@/i18n';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Cell, ConfirmSheet, type IconName, Sec } from '@/ui';
+import { Cell, ConfirmSheet, type IconName, Sec, useOneAction } from '@/ui';
 
 import { type ContractAction, contractActions } from './contractActions';
 import {

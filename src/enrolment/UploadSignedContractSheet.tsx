@@ -3,14 +3,21 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { useOneAction } from '@/billing/useOneAction';
 import { failed, ok, type Result } from '@/data/result';
 import { choosePhotos, takePhoto } from '@/device/camera';
 import { choosePdf } from '@/device/documents';
 import { sharePdfFile } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
 import { R, S, T } from '@/theme/tokens';
-import { BottomSheet, Button, ConfirmSheet, EmptyState, Icon, type IconName } from '@/ui';
+import {
+  BottomSheet,
+  Button,
+  ConfirmSheet,
+  EmptyState,
+  Icon,
+  type IconName,
+  useOneAction,
+} from '@/ui';
 
 import { uploadSignedContract } from './contractPdf';
 import { buildPdf, type PaperPage } from './paperPdf';

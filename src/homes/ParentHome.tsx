@@ -1,5 +1,5 @@
 import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppState, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { select, selectedKid, setKids, setTodayStatus, useParentKids } from '@/children/parentKids';
 import type { ContractOfChild } from '@/data/contracts';
 import { localDay } from '@/data/day';
+import { errorText } from '@/data/errors';
 import { buildDaySummary } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
@@ -15,6 +16,7 @@ import {
   LoadList,
   SkeletonBox,
   SkeletonSec,
+  showToast,
   useLoad,
   useNow,
   useSchoolBrand,
@@ -37,8 +39,13 @@ function useParentDay() {
   const { t } = useTranslation();
   const family = useAuth(({ profile }) => profile?.family_id ?? null);
   const today = useNow(localDay);
-  const load = useLoad(() => fetchParentDay(family, today), [family, today]);
+  const shown = useRef<ParentDay>(undefined);
+  const load = useLoad(() => fetchParentDay(family, today, () => shown.current), [family, today]);
   const { data, reload } = load;
+  useEffect(() => {
+    shown.current = data;
+    if (data?.incomplete) showToast(errorText(data.incomplete), 'error');
+  }, [data]);
   useFocusEffect(
     useCallback(() => {
       const woken = AppState.addEventListener('change', (state) => {

@@ -57,13 +57,15 @@ test.each([
   ['invoices', ['Adam', 'Lina']],
 ])('without the answer of %s the day shows %j', async (table, names) => {
   await enter('parent');
+  const shown = (await fetchParentDay(useAuth.getState().profile!.family_id, today)).data!;
   const { fetch } = globalThis;
   globalThis.fetch = (address, options) =>
     String(address).includes(`/rest/v1/${table}?`)
       ? Promise.reject(new TypeError('Failed to fetch'))
       : fetch(address, options);
-  const day = await fetchParentDay(useAuth.getState().profile!.family_id, today);
+  const day = await fetchParentDay(useAuth.getState().profile!.family_id, today, () => shown);
   globalThis.fetch = fetch;
   expect(day.data?.children.map(({ first_name }) => first_name) ?? null).toEqual(names);
-  if (!names) expect(day.error).toContain('Failed to fetch');
+  expect(day.error ?? day.data?.incomplete).toContain('Failed to fetch');
+  if (day.data) expect(day.data.billing).toEqual(shown.billing);
 });

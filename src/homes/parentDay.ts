@@ -35,6 +35,8 @@ export type ParentDay = {
   /** The enrolment that is still in progress. */
   dossier: EnrollmentDossier | null;
   supplies: FamilySupplyRequest[];
+  /** Why a part is missing, or stands as it was read before. */
+  incomplete: string | null;
 };
 
 const NO_FAMILY: ParentDay = {
@@ -50,15 +52,20 @@ const NO_FAMILY: ParentDay = {
   contracts: [],
   dossier: null,
   supplies: [],
+  incomplete: null,
 };
 
 const IN_PROGRESS = ['brouillon', 'soumis', 'en_verification', 'correction_demandee'];
 const MOVEMENTS = ['checkin', 'checkout'];
 
-/** Without the children or their day there is nothing to show; the rest may be missing. */
+/**
+ * Without the children or their day there is nothing to show. Any other part that cannot be read stays
+ * as it is shown, or is missing at first.
+ */
 export async function fetchParentDay(
   family: string | null,
   day: string,
+  shownNow: () => ParentDay | undefined = () => undefined,
 ): Promise<Result<ParentDay>> {
   if (!family) return ok(NO_FAMILY);
   const [school, me] = [getSchoolId(), getUserId()];
@@ -89,16 +96,11 @@ export async function fetchParentDay(
     ...records.data.flatMap(recordPhotoPaths),
   ]).catch(() => {});
 
-  const [
-    announcements,
-    { data: reminders },
-    unread,
-    invoices,
-    overdue,
-    contracts,
-    dossiers,
-    supplies,
-  ] = others;
+  const [announcements, settingsRead, unread, invoices, overdue, contracts, dossiers, supplies] =
+    others;
+  const shown = shownNow();
+  const reminders = settingsRead.data ?? shown?.reminders ?? null;
+  const billingRead = invoices.error === null && overdue.error === null;
   return ok({
     children: children.data,
     records: records.data,
@@ -108,13 +110,20 @@ export async function fetchParentDay(
       ({ student }) => student.first_name,
     ),
     absentIds: new Set(absences.data),
-    announcements: announcements.data ?? [],
-    unread: unread.data ?? 0,
-    billing: parentBilling(children.data, invoices.data ?? [], overdue.data ?? [], reminders),
+    announcements: announcements.data ?? shown?.announcements ?? [],
+    unread: unread.data ?? shown?.unread ?? 0,
+    billing:
+      shown && !billingRead
+        ? shown.billing
+        : parentBilling(children.data, invoices.data ?? [], overdue.data ?? [], reminders),
     overdue: overdue.data,
     reminders,
-    contracts: contracts.data ?? [],
-    dossier: dossiers.data?.find(({ status }) => IN_PROGRESS.includes(status)) ?? null,
-    supplies: supplies.data ?? [],
+    contracts: contracts.data ?? shown?.contracts ?? [],
+    dossier:
+      dossiers.error === null
+        ? (dossiers.data.find(({ status }) => IN_PROGRESS.includes(status)) ?? null)
+        : (shown?.dossier ?? null),
+    supplies: supplies.data ?? shown?.supplies ?? [],
+    incomplete: others.find(({ error }) => error !== null)?.error ?? null,
   });
 }

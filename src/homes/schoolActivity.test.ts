@@ -57,12 +57,9 @@ test('the newest comes first, and a payment of a listed invoice is not told twic
   });
 });
 
-test('a part that fails is left out; when nothing else remains it is told', async () => {
+test('a list without one of its parts is never shown as whole', async () => {
   jest.mocked(fetchInvoices).mockResolvedValue(failed('Failed to fetch'));
   jest.mocked(fetchPayments).mockResolvedValue(ok([payment('P1', 'F0', '2027-01-04')]) as never);
   jest.mocked(fetchRecentDossiers).mockResolvedValue(ok([]));
-  expect((await fetchActivity('s')).data?.payments).toHaveLength(1);
-
-  jest.mocked(fetchPayments).mockResolvedValue(ok([]));
   expect(await fetchActivity('s')).toEqual(failed('Failed to fetch'));
 });

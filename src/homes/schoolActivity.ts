@@ -5,7 +5,7 @@ import { mad } from '@/billing/amounts';
 import { fetchRecentDossiers } from '@/data/enrolment';
 import { fetchInvoices, invoiceFamilyName, type InvoiceRow } from '@/data/invoices';
 import { fetchPayments, type PaymentMethod, type PaymentRow } from '@/data/payments';
-import { type Answered, failed, ok, type Result } from '@/data/result';
+import { type Answered, ok, type Result } from '@/data/result';
 import { T } from '@/theme/tokens';
 import type { IconName } from '@/ui';
 
@@ -29,21 +29,17 @@ export type ActivitySources = {
 const ASKED = 10;
 const SHOWN = 15;
 
-/** The newest of billing and enrolment. A part that fails is left out, unless nothing remains. */
+/** The newest of billing and enrolment. */
 export async function fetchActivity(schoolId: string): Promise<Result<ActivitySources>> {
   const [invoices, payments, dossiers] = await Promise.all([
     fetchInvoices(schoolId, null, ASKED),
     fetchPayments(schoolId, null, ASKED),
     fetchRecentDossiers(schoolId, ASKED),
   ]);
-  const answers = [invoices, payments, dossiers];
-  const failure = answers.find(({ error }) => error !== null);
-  if (failure?.error && answers.every(({ data }) => !data?.length)) return failed(failure.error);
-  return ok({
-    invoices: invoices.data ?? [],
-    payments: payments.data ?? [],
-    dossiers: dossiers.data ?? [],
-  });
+  if (invoices.error !== null) return invoices;
+  if (payments.error !== null) return payments;
+  if (dossiers.error !== null) return dossiers;
+  return ok({ invoices: invoices.data, payments: payments.data, dossiers: dossiers.data });
 }
 
 const INVOICES = {

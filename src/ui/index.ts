@@ -58,6 +58,7 @@ export { useChildWrites } from './useChildWrites';
 export { useGoBack } from './useGoBack';
 export { type Load, useLoad } from './useLoad';
 export { useNow } from './useNow';
+export { useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { type Saving, useSave } from './useSave';

@@ -19,6 +19,7 @@ import {
   TextField,
   useLoad,
   useNow,
+  useOneAction,
 } from '@/ui';
 
 import { mad } from '../amounts';
@@ -40,7 +41,6 @@ import {
   takenMonths,
   wizardTotals,
 } from '../newInvoice';
-import { useOneAction } from '../useOneAction';
 
 import { InvoiceRecap } from './InvoiceRecap';
 import { MonthChoice } from './MonthChoice';

@@ -6,12 +6,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
 import { getDateLocale } from '@/i18n';
 import { R, T } from '@/theme/tokens';
-import { Avatar, Button, ConfirmSheet } from '@/ui';
+import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { familyName } from '../familyBalances';
 import { methodLook } from '../paymentMethods';
-import { useOneAction } from '../useOneAction';
 
 import { Badge } from './Badge';
 import { ReceiptLink } from './ReceiptLink';

@@ -6,12 +6,11 @@ import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/da
 import { openExternalUrl } from '@/device/links';
 import { getDateLocale } from '@/i18n';
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, BottomSheet, Icon, type IconName } from '@/ui';
+import { AnimatedPress, Avatar, BottomSheet, Icon, type IconName, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { overdueColor, reminderText } from '../overdue';
 import { callFamily, type WrittenChannel } from '../sendReminders';
-import { useOneAction } from '../useOneAction';
 
 import { Badge } from './Badge';
 import { Fact } from './Fact';

@@ -7,14 +7,22 @@ import type { BankInfo, PaymentMethod } from '@/data/payments';
 import { copyText } from '@/device/clipboard';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { Button, DatePickerField, Field, FormScroll, Pills, showToast, TextField } from '@/ui';
+import {
+  Button,
+  DatePickerField,
+  Field,
+  FormScroll,
+  Pills,
+  showToast,
+  TextField,
+  useOneAction,
+} from '@/ui';
 
 import { mad, readAmount } from '../amounts';
 import { formatRib } from '../bankDetails';
 import { invoiceSums } from '../invoiceSums';
 import { methodLook, PAYMENT_METHODS } from '../paymentMethods';
 import { paymentSender } from '../paymentSender';
-import { useOneAction } from '../useOneAction';
 
 import { InvoiceBalance } from './InvoiceBalance';
 

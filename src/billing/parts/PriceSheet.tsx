@@ -5,11 +5,10 @@ import { StyleSheet, Text } from 'react-native';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Pills } from '@/ui';
+import { BottomSheet, Button, Field, Pills, useOneAction } from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
-import { useOneAction } from '../useOneAction';
 
 import { SumField } from './SumField';
 

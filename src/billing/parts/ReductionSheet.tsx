@@ -11,7 +11,7 @@ import {
 } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, Pills, Toggle } from '@/ui';
+import { BottomSheet, Button, Field, Icon, Pills, Toggle, useOneAction } from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
 import {
@@ -21,7 +21,6 @@ import {
   reductionForm,
   reductionOfForm,
 } from '../reductionRule';
-import { useOneAction } from '../useOneAction';
 
 import { SumField } from './SumField';
 

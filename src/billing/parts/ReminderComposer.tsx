@@ -5,11 +5,10 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { errorText } from '@/data/errors';
 import type { OverdueInvoice } from '@/data/invoices';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, type IconName, showToast } from '@/ui';
+import { BottomSheet, Button, Field, Icon, type IconName, showToast, useOneAction } from '@/ui';
 
 import { familiesOf } from '../overdue';
 import { type Sent, sendReminders, type WrittenChannel } from '../sendReminders';
-import { useOneAction } from '../useOneAction';
 
 export type Reminder = { channel: WrittenChannel; invoices: OverdueInvoice[]; text: string };
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { errorText } from '@/data/errors';
-import { showToast } from '@/ui';
+import { showToast } from './Toast';
 
 /** Null: what was told before no longer holds. */
 type Tell = (problem: string | null) => void;
