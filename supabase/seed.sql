@@ -2,7 +2,7 @@
 --
 -- The ids tell what they are, so that the files in seeds/ can name them: KIND-0000-4000-8000-NUMBER.
 --   10000000  schools    1 the demo school, 2 a small one beside it
---   20000000  years      1, 2 (one a school)
+--   20000000  years      1, 2 the present ones, 11 the past and 12 the next of school 1
 --   30000000  classes    1 Les Coccinelles, 2 Les Papillons (Crèche), 3 PS A, 4 PS B, 5 MS, 6 GS; 201 in school 2
 --   40000000  users      1 directrice@ecole.test, 2 secretaire@, 3 comptable@, 4 enseignante@ (class 3 only),
 --                        5 educatrice@ (every class), 6–11 more staff; 201 directrice@autre.test;
@@ -28,6 +28,8 @@ update public.school_config
 set bank_name = 'Banque de démonstration',
     bank_rib = '000 780 0001234567890123 45',
     bank_account_holder = 'Crèche Les Petits Jasmins',
+    school_lat = 33.584312,
+    school_lng = -7.634518,
     contract_paiement_text = 'Les frais de scolarité sont dus avant le 5 de chaque mois.',
     contract_image_text = 'L''école peut photographier l''enfant pour le journal réservé à sa famille.',
     contract_parents_text = 'Les parents signalent toute absence avant 9 h et tout changement de santé.',
@@ -36,9 +38,11 @@ where school_id = pg_temp.id(1, 1);
 
 -- A school year runs from September to July; in August the past one goes on.
 insert into public.school_years (id, school_id, name, start_date, end_date, status)
-select pg_temp.id(2, school), pg_temp.id(1, school), autumn || '-' || autumn + 1,
-       make_date(autumn, 9, 1), greatest(make_date(autumn + 1, 7, 31), current_date), 'active'
-from generate_series(1, 2) school, cast(extract(year from current_date - interval '8 months') as integer) autumn;
+select pg_temp.id(2, number), pg_temp.id(1, school), autumn || '-' || autumn + 1, make_date(autumn, 9, 1),
+       greatest(make_date(autumn + 1, 7, 31), case status when 'active' then current_date end), status
+from (values (11, 1, -1, 'closed'), (1, 1, 0, 'active'), (2, 2, 0, 'active'), (12, 1, 1, 'draft'))
+       year (number, school, ahead, status),
+     cast(ahead + extract(year from current_date - interval '8 months') as integer) autumn;
 
 insert into public.classes (id, school_id, school_year_id, level_id, name, capacity)
 select pg_temp.id(3, number), l.school_id, pg_temp.id(2, school), l.id, class.name, capacity

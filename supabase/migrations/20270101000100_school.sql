@@ -472,8 +472,10 @@ end $$;
 grant execute on function public.rpc_update_contract_texts to authenticated;
 
 -- How a school begins: the operator makes the sign-in account, then runs this in the SQL console.
-create function private.open_school(p_name text, p_director_email text, p_first_name text, p_last_name text)
-returns uuid
+create function private.open_school(
+  p_name text, p_director_email text, p_first_name text, p_last_name text,
+  p_year text, p_first_day date, p_last_day date
+) returns uuid
 language plpgsql set search_path = '' as $$
 declare
   director uuid;
@@ -487,5 +489,33 @@ begin
   insert into private.accounts (auth_id, school_id, role_id, first_name, last_name, email)
   select director, school, id, p_first_name, p_last_name, lower(btrim(p_director_email))
   from public.roles where school_id = school and name = 'Directeur';
+  insert into public.school_years (school_id, name, start_date, end_date, status)
+  values (school, p_year, p_first_day, p_last_day, 'active');
   return school;
+end $$;
+
+-- The operator, in the SQL console, acts for a school as one of its direction. Gives the school.
+create function private.act_for(p_director_email text) returns uuid
+language plpgsql set search_path = '' as $$
+begin
+  perform set_config('request.jwt.claims', jsonb_build_object('sub', auth_id)::text, true)
+  from private.accounts where email = lower(btrim(p_director_email));
+  if not found or not private.is_direction() then
+    perform private.refuse('NO_SIGN_IN_ACCOUNT', 'Personne de la direction ne se connecte avec cette adresse');
+  end if;
+  return private.my_school();
+end $$;
+
+-- The operator: closes the active year and begins one that the direction has made in the app.
+create function private.begin_school_year(p_director_email text, p_year text) returns void
+language plpgsql set search_path = '' as $$
+declare
+  school uuid := private.act_for(p_director_email);
+begin
+  update public.school_years set status = 'closed', closed_by = private.me()
+  where school_id = school and status = 'active' and name <> p_year;
+  update public.school_years set status = 'active' where school_id = school and name = p_year;
+  if not found then
+    perform private.refuse('NO_SCHOOL_YEAR', 'Année scolaire introuvable');
+  end if;
 end $$;

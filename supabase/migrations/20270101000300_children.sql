@@ -203,3 +203,17 @@ begin
   return jsonb_build_object('promoted', promoted, 'skipped', skipped);
 end $$;
 grant execute on function public.execute_promotion to authenticated;
+
+-- The operator, once the groups of the active year are made: moves up every child who is not in that year yet.
+create function private.promote_children(p_director_email text) returns jsonb
+language plpgsql set search_path = '' as $$
+declare
+  school uuid := private.act_for(p_director_email);
+  target uuid := (select id from public.school_years where school_id = school and status = 'active');
+begin
+  return public.execute_promotion(school, target, (
+    select coalesce(json_agg(json_build_object('studentId', id, 'decision', 'promote')), '[]')::text
+    from public.students
+    where school_id = school and status not in ('inactif', 'exclu') and school_year_id is distinct from target
+  ));
+end $$;

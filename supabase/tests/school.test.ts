@@ -148,31 +148,92 @@ test('the switches of the service are read by members, the update policy by ever
   assert.deepEqual((await parent.rpc('get_globally_disabled_modules')).data, []);
 });
 
-test('the operator opens a school whose director finds it ready', async () => {
+test('the operator opens a school whose director finds it ready, and turns its year', async () => {
   const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027', email_confirm: true };
   await backend.service().auth.admin.createUser(account);
-  await backend.db.query('select private.open_school($1, $2, $3, $4)', [
-    'Nouvelle école',
+  const operate = (call: string, ...values: string[]) =>
+    backend.db.query<{ answer: unknown }>(`select private.${call} as answer`, values);
+  await operate(
+    "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
     'Fondateur@nouvelle.test',
-    'Nora',
-    'Idrissi',
-  ]);
+  );
   const director = await backend.signIn(account.email);
-  const { data: schools } = await director.from('schools').select('name').throwOnError();
-  assert.deepEqual(schools, [{ name: 'Nouvelle école' }]);
   const { data: levels } = await director
     .from('levels')
-    .select('name')
+    .select('id, name')
     .order('sort_order')
     .throwOnError();
   assert.deepEqual(
     levels.map(({ name }) => name),
     ['Crèche', 'PS', 'MS', 'GS'],
   );
-  const change = director
-    .from('school_config')
-    .update({ geo_radius_m: 80 })
-    .gt('geo_radius_m', 0)
-    .select();
-  assert.equal((await change).data?.length, 1);
+  const { data: first } = await director
+    .from('school_years')
+    .select('*, schools(name, school_config(geo_radius_m))')
+    .single()
+    .throwOnError();
+  assert.deepEqual(
+    [first.status, first.schools],
+    ['active', { name: 'Nouvelle école', school_config: { geo_radius_m: 150 } }],
+  );
+
+  // A child in "PS", one in "GS", and a next year with a group for "MS" alone.
+  const { school_id } = first;
+  const { data: next } = await director
+    .from('school_years')
+    .insert({ school_id, name: '2041-2042', start_date: '2041-09-01', end_date: '2042-07-31' })
+    .select('id')
+    .single()
+    .throwOnError();
+  const addGroup = async (school_year_id: string, level: number) => {
+    const { id: level_id, name } = levels[level]!;
+    const group = { school_id, school_year_id, level_id, name };
+    return (await director.from('classes').insert(group).select('id').single().throwOnError()).data
+      .id;
+  };
+  for (const level of [1, 3]) {
+    await director
+      .from('students')
+      .insert({
+        school_id,
+        school_year_id: first.id,
+        class_id: await addGroup(first.id, level),
+        first_name: levels[level]!.name,
+        last_name: 'Idrissi',
+      })
+      .throwOnError();
+  }
+  await addGroup(next.id, 2);
+
+  for (const email of ['nobody@nouvelle.test', 'enseignante@ecole.test']) {
+    await assert.rejects(operate('promote_children($1)', email), /NO_SIGN_IN_ACCOUNT/);
+  }
+  await assert.rejects(
+    operate('begin_school_year($1, $2)', account.email, '2050-2051'),
+    /NO_SCHOOL_YEAR/,
+  );
+  await operate('begin_school_year($1, $2)', account.email, '2041-2042');
+  const promote = async () =>
+    (await operate('promote_children($1)', account.email)).rows[0]!.answer;
+  assert.deepEqual(await promote(), { promoted: 1, skipped: 1 });
+  assert.deepEqual(await promote(), { promoted: 0, skipped: 1 });
+
+  const { data: years } = await director
+    .from('school_years')
+    .select('name, status')
+    .order('name')
+    .throwOnError();
+  assert.deepEqual(years, [
+    { name: '2040-2041', status: 'closed' },
+    { name: '2041-2042', status: 'active' },
+  ]);
+  const { data: children } = await director
+    .from('students')
+    .select('first_name, class:classes(name)')
+    .order('first_name')
+    .throwOnError();
+  assert.deepEqual(children, [
+    { first_name: 'GS', class: { name: 'GS' } },
+    { first_name: 'PS', class: { name: 'MS' } },
+  ]);
 });
