@@ -849,6 +849,7 @@ export type Database = {
           garde_slot_id: string | null
           id: string
           invoice_id: string | null
+          price: number
           reservation_type: string
           reserved_by: string
           school_id: string
@@ -863,6 +864,7 @@ export type Database = {
           garde_slot_id?: string | null
           id?: string
           invoice_id?: string | null
+          price: number
           reservation_type?: string
           reserved_by: string
           school_id: string
@@ -877,6 +879,7 @@ export type Database = {
           garde_slot_id?: string | null
           id?: string
           invoice_id?: string | null
+          price?: number
           reservation_type?: string
           reserved_by?: string
           school_id?: string
@@ -1047,6 +1050,7 @@ export type Database = {
       invoice_lines: {
         Row: {
           amount_mad: number
+          booking_id: string | null
           covered_periods: string[]
           created_at: string
           description: string
@@ -1059,6 +1063,7 @@ export type Database = {
         }
         Insert: {
           amount_mad: number
+          booking_id?: string | null
           covered_periods?: string[]
           created_at?: string
           description: string
@@ -1071,6 +1076,7 @@ export type Database = {
         }
         Update: {
           amount_mad?: number
+          booking_id?: string | null
           covered_periods?: string[]
           created_at?: string
           description?: string
@@ -1112,6 +1118,7 @@ export type Database = {
         Row: {
           billed_child_name: string | null
           billed_parent_name: string | null
+          bookings_month: string | null
           created_at: string
           do_not_regenerate: boolean
           due_date: string | null
@@ -1132,6 +1139,7 @@ export type Database = {
         Insert: {
           billed_child_name?: string | null
           billed_parent_name?: string | null
+          bookings_month?: string | null
           created_at?: string
           do_not_regenerate?: boolean
           due_date?: string | null
@@ -1152,6 +1160,7 @@ export type Database = {
         Update: {
           billed_child_name?: string | null
           billed_parent_name?: string | null
+          bookings_month?: string | null
           created_at?: string
           do_not_regenerate?: boolean
           due_date?: string | null
@@ -1288,6 +1297,7 @@ export type Database = {
           family_id: string
           id: string
           invoice_id: string | null
+          price: number | null
           reservation_type: string
           reserved_by: string
           school_id: string
@@ -1303,6 +1313,7 @@ export type Database = {
           family_id: string
           id?: string
           invoice_id?: string | null
+          price?: number | null
           reservation_type?: string
           reserved_by: string
           school_id: string
@@ -1318,6 +1329,7 @@ export type Database = {
           family_id?: string
           id?: string
           invoice_id?: string | null
+          price?: number | null
           reservation_type?: string
           reserved_by?: string
           school_id?: string
@@ -3210,6 +3222,7 @@ export type Database = {
           garde_slot_id: string | null
           id: string
           invoice_id: string | null
+          price: number
           reservation_type: string
           reserved_by: string
           school_id: string
@@ -3242,6 +3255,7 @@ export type Database = {
           family_id: string
           id: string
           invoice_id: string | null
+          price: number | null
           reservation_type: string
           reserved_by: string
           school_id: string
@@ -3499,6 +3513,7 @@ export type Database = {
         Returns: {
           billed_child_name: string | null
           billed_parent_name: string | null
+          bookings_month: string | null
           created_at: string
           do_not_regenerate: boolean
           due_date: string | null
@@ -3709,6 +3724,7 @@ export type Database = {
           garde_slot_id: string | null
           id: string
           invoice_id: string | null
+          price: number
           reservation_type: string
           reserved_by: string
           school_id: string
@@ -3738,6 +3754,7 @@ export type Database = {
           family_id: string
           id: string
           invoice_id: string | null
+          price: number | null
           reservation_type: string
           reserved_by: string
           school_id: string

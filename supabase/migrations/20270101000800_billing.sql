@@ -76,6 +76,8 @@ create table public.invoices (
   status             text not null default 'en_attente'
     check (status in ('en_attente', 'partiel', 'en_retard', 'paye', 'annule')),
   period             text check (period ~ '^\d{4}-(0[1-9]|1[0-2])$'),
+  -- On the invoice that collects a child's single meals and childcare of one month.
+  bookings_month     text,
   due_date           date,
   notes              text,
   billed_parent_name text,
@@ -109,6 +111,8 @@ create table public.invoice_lines (
   reduction_id     uuid,
   reduction_amount numeric(12, 2) not null default 0,
   covered_periods  text[] not null default '{}',
+  -- The meal, week of meals or childcare that the line bills.
+  booking_id       uuid unique,
   created_at       timestamptz not null default clock_timestamp(),
   constraint invoice_lines_invoice_id_fkey
     foreign key (school_id, invoice_id) references public.invoices (school_id, id) on delete cascade,
@@ -423,41 +427,79 @@ begin
   return invoice;
 end $$;
 
--- An invoice of one line for a booking, or null when it costs nothing. The way of paying is only noted: nobody has
--- received the money yet.
+-- Bills a booking and tells on which invoice; null when it costs nothing. What a child books day by day collects on one
+-- invoice a month, until that is due or money is on its way for it; without a day the booking has an invoice of its own.
+-- The way of paying is only noted: nobody has received the money yet.
 create function private.bill_booking(
-  p_student uuid, p_year uuid, p_fee_name text, p_description text, p_amount numeric, p_method text
+  p_booking uuid, p_student uuid, p_year uuid, p_fee_name text, p_description text, p_amount numeric, p_method text,
+  p_day date
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
-  child  public.students;
-  method text := case p_method when 'especes' then 'espèces' when 'cheque' then 'chèque'
-                               when 'virement' then 'virement' when 'versement' then 'versement' end;
+  child   public.students;
+  month   text := to_char(p_day, 'YYYY-MM');
+  invoice uuid;
 begin
-  if coalesce(p_amount, 0) = 0 then
+  if p_amount = 0 then
     return null;
   end if;
   select * into child from public.students where id = p_student;
-  return private.make_invoice(
-    child.school_id, p_year, child.family_id, child.id, p_amount, null, private.next_due_date(child.school_id),
-    'Paiement prévu : ' || method,
-    jsonb_build_array(jsonb_build_object(
-      'fee_type_id', (select id from public.fee_types where school_id = child.school_id and name = p_fee_name),
-      'description', p_description,
-      'amount_mad', p_amount)));
+  -- A payment under way holds the row: its sum shows only after the wait.
+  perform from public.invoices where student_id = child.id and bookings_month = month and status = 'en_attente'
+  for update;
+  select id into invoice from public.invoices i
+  where student_id = child.id and family_id = child.family_id and school_year_id = p_year and bookings_month = month
+    and status = 'en_attente' and due_date >= private.school_today(child.school_id)
+    and not exists (select from public.payments where invoice_id = i.id and status <> 'annule');
+  if invoice is null then
+    invoice := private.make_invoice(
+      child.school_id, p_year, child.family_id, child.id, p_amount, null,
+      greatest((month || '-28')::date, private.next_due_date(child.school_id)), null, '[]');
+    update public.invoices set bookings_month = month where id = invoice;
+  else
+    update public.invoices set total_mad = total_mad + p_amount, updated_at = clock_timestamp() where id = invoice;
+  end if;
+  insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, booking_id)
+  select child.school_id, invoice, id,
+         p_description || case p_method when 'especes' then ' (en espèces)' when 'cheque' then ' (par chèque)'
+                                        when 'virement' then ' (par virement)' when 'versement' then ' (par versement)'
+                                        else '' end,
+         p_amount, p_booking
+  from public.fee_types where school_id = child.school_id and name = p_fee_name;
+  return invoice;
 end $$;
 
--- Takes a booking's invoice back with the payments only declared; one already confirmed refuses with `code`.
-create function private.unbill(invoice uuid, code text) returns void
+-- Whether the family has paid more than the invoice would ask without this booking.
+create function private.is_paid_for(booking uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.invoice_lines l join public.invoices i on i.id = l.invoice_id
+    where l.booking_id = booking
+      and i.total_mad - l.amount_mad < (select sum(amount_mad) from public.payments
+                                        where invoice_id = i.id and status = 'confirme'))
+$$;
+
+-- Takes a booking off its invoice. The last one cancels the invoice, with the payments that were only declared. Refuses
+-- with `code` what is paid for.
+create function private.unbill(booking uuid, code text) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  line public.invoice_lines;
 begin
-  perform from public.invoices where id = invoice for update;
-  if exists (select from public.payments where invoice_id = invoice and status = 'confirme') then
+  select * into line from public.invoice_lines where booking_id = booking;
+  perform from public.invoices where id = line.invoice_id for update;
+  if private.is_paid_for(booking) then
     perform private.refuse(code, 'Un paiement a déjà été fait, contactez l''école');
+  elsif exists (select from public.invoice_lines where invoice_id = line.invoice_id and id <> line.id) then
+    delete from public.invoice_lines where id = line.id;
+    update public.invoices set total_mad = total_mad - line.amount_mad, updated_at = clock_timestamp()
+    where id = line.invoice_id;
+    update public.invoices set status = private.invoice_status(id) where id = line.invoice_id;
+  else
+    update public.invoices set status = 'annule', updated_at = clock_timestamp() where id = line.invoice_id;
+    update public.payments set status = 'annule', updated_at = clock_timestamp()
+    where invoice_id = line.invoice_id and status = 'en_attente';
   end if;
-  update public.invoices set status = 'annule', updated_at = clock_timestamp() where id = invoice;
-  update public.payments set status = 'annule', updated_at = clock_timestamp()
-  where invoice_id = invoice and status = 'en_attente';
 end $$;
 
 -- Tells the family's parent about an invoice, unless the school keeps billing off the parents' phones.

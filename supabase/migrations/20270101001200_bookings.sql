@@ -65,6 +65,8 @@ create table public.meal_reservations (
   date             date not null,
   reserved_by      uuid not null,
   reservation_type text not null default 'occasionnel' check (reservation_type in ('occasionnel', 'semaine')),
+  -- As it was on the day of booking; the days of a week booking have none of their own.
+  price            numeric(12, 2) check (price >= 0),
   status           text not null check (status in ('en_attente', 'confirmee', 'annulee')),
   cancelled        boolean not null default false,
   billed           boolean not null default false,
@@ -112,6 +114,8 @@ create table public.garde_reservations (
   date             date not null,
   reserved_by      uuid not null,
   reservation_type text not null default 'occasionnel',
+  -- As it was on the day of booking.
+  price            numeric(12, 2) not null check (price >= 0),
   status           text not null check (status in ('en_attente', 'confirmee', 'refusee', 'annulee')),
   billed           boolean not null default false,
   invoice_id       uuid,
@@ -223,11 +227,6 @@ language sql stable security definer set search_path = '' as $$
                  where student_id = student and school_year_id = year and service = code and is_active)
 $$;
 
-create function private.is_paid_for(invoice uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select exists (select from public.payments where invoice_id = invoice and status = 'confirme')
-$$;
-
 -- A child for whom the caller may book, with its row locked: two phones cannot take one day twice. Refuses
 -- ACCESS_DENIED, NO_FAMILY, STUDENT_INACTIVE.
 create function private.child_to_book(p_student uuid, p_family uuid) returns public.students
@@ -265,24 +264,22 @@ end $$;
 -- For a booking that stands as a request and is the caller's to confirm.
 create function private.confirm_meal(p_meal uuid, p_method text default null) returns public.meal_reservations
 language sql security definer set search_path = '' as $$
-  update public.meal_reservations m
+  update public.meal_reservations
   set status = 'confirmee', billed = true,
-      invoice_id = private.bill_booking(m.student_id, (private.year_to_book(m.school_id)).id, 'Cantine',
-                                        'Repas du ' || to_char(m.date, 'DD/MM/YYYY'), c.cantine_occasionnel_prix,
-                                        p_method)
-  from public.school_config c
-  where m.id = p_meal and c.school_id = m.school_id
-  returning m.*
+      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id)).id, 'Cantine',
+                                        'Repas du ' || to_char(date, 'DD/MM/YYYY'), price, p_method, date)
+  where id = p_meal
+  returning *
 $$;
 
 create function private.confirm_week(p_week uuid) returns void
 language sql security definer set search_path = '' as $$
   update public.meal_week_bookings
   set status = 'confirmee',
-      invoice_id = private.bill_booking(student_id, (private.year_to_book(school_id)).id, 'Cantine',
+      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id)).id, 'Cantine',
                                         format('Repas du %s au %s', to_char(days[1], 'DD/MM'),
                                                to_char(days[cardinality(days)], 'DD/MM/YYYY')),
-                                        price, null)
+                                        price, null, null)
   where id = p_week;
   update public.meal_reservations m set status = 'confirmee', billed = true, invoice_id = w.invoice_id
   from public.meal_week_bookings w
@@ -291,54 +288,71 @@ $$;
 
 create function private.cancel_meal(meal public.meal_reservations) returns void
 language sql security definer set search_path = '' as $$
-  select private.unbill(meal.invoice_id, 'BOOKING_PAID');
+  select private.unbill(meal.id, 'BOOKING_PAID');
   update public.meal_reservations set status = 'annulee', cancelled = true where id = meal.id
 $$;
 
 create function private.cancel_week(week public.meal_week_bookings) returns void
 language sql security definer set search_path = '' as $$
-  select private.unbill(week.invoice_id, 'WEEK_PAID');
+  select private.unbill(week.id, 'WEEK_PAID');
   update public.meal_reservations set status = 'annulee', cancelled = true where week_booking_id = week.id;
   update public.meal_week_bookings set status = 'annulee' where id = week.id
 $$;
 
 create function private.cancel_garde(booking public.garde_reservations) returns void
 language sql security definer set search_path = '' as $$
-  select private.unbill(booking.invoice_id, 'BOOKING_PAID');
+  select private.unbill(booking.id, 'BOOKING_PAID');
   update public.garde_reservations set status = 'annulee' where id = booking.id
 $$;
 
--- For a child that leaves: everything from tomorrow on, but for what is paid and for a week that has begun.
+-- For a child that leaves: everything from tomorrow on, but for what is paid and for a week that has begun. From the
+-- last day back, so that what was paid counts for the first ones.
 create function private.cancel_coming_bookings(student uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  today date := (select private.school_today(school_id) from public.students where id = student);
+  today   date := (select private.school_today(school_id) from public.students where id = student);
+  meal    public.meal_reservations;
+  week    public.meal_week_bookings;
+  booking public.garde_reservations;
 begin
-  perform private.cancel_meal(m) from public.meal_reservations m
-  where student_id = student and date > today and status <> 'annulee' and week_booking_id is null
-    and not private.is_paid_for(invoice_id);
-  perform private.cancel_week(w) from public.meal_week_bookings w
-  where student_id = student and days[1] > today and status <> 'annulee' and not private.is_paid_for(invoice_id);
-  perform private.cancel_garde(g) from public.garde_reservations g
-  where student_id = student and date > today and status in ('en_attente', 'confirmee')
-    and not private.is_paid_for(invoice_id);
+  for meal in select * from public.meal_reservations
+              where student_id = student and date > today and status <> 'annulee' and week_booking_id is null
+              order by date desc loop
+    if not private.is_paid_for(meal.id) then
+      perform private.cancel_meal(meal);
+    end if;
+  end loop;
+  for week in select * from public.meal_week_bookings
+              where student_id = student and days[1] > today and status <> 'annulee' loop
+    if not private.is_paid_for(week.id) then
+      perform private.cancel_week(week);
+    end if;
+  end loop;
+  for booking in select * from public.garde_reservations
+                 where student_id = student and date > today and status in ('en_attente', 'confirmee')
+                 order by date desc loop
+    if not private.is_paid_for(booking.id) then
+      perform private.cancel_garde(booking);
+    end if;
+  end loop;
 end $$;
 
--- What the school must answer; a child's next request takes the place of an unread notice.
-create function private.ask_direction(child public.students, title text, module text, url text) returns void
+-- The parent's next request for the same child takes the place of an unread notice: one list shows them all.
+create function private.ask_for_meals(child public.students, title text) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, module, url,
-                                  false, 'student', child.id, module || '_request')
+  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, 'cantine',
+                                  '/(screens)/cantine-menu', false, 'student', child.id, 'cantine_request')
 $$;
 
-create function private.tell_confirmed(p_student uuid, p_title text, p_day date, p_module text, p_screen text)
+-- Tells the parent what somebody else did with a booking.
+create function private.tell_parent(p_student uuid, p_title text, p_day date, p_module text, p_screen text)
 returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
     id, p_title, format('%s : %s', first_name, to_char(p_day, 'DD/MM/YYYY')), p_module,
     format('/(screens)/%s?studentId=%s&studentName=%s', p_screen, id,
            private.url_encode(first_name || ' ' || last_name)))
-  from public.students where id = p_student
+  from public.students where id = p_student and id not in (select private.my_children())
 $$;
 
 -- The child's parent, or staff. Everything that the parent's canteen screen asks about one child.
@@ -412,13 +426,14 @@ begin
              where student_id = child.id and date = p_date and status <> 'annulee') then
     perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé ce jour-là');
   end if;
-  insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, status)
-  values (child.school_id, child.id, child.family_id, p_date, private.me(), 'en_attente')
+  insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, price, status)
+  values (child.school_id, child.id, child.family_id, p_date, private.me(), config.cantine_occasionnel_prix,
+          'en_attente')
   returning * into meal;
   if p_confirmed and (config.cantine_auto_confirm or private.is_staff()) then
     return private.confirm_meal(meal.id, p_method);
   end if;
-  perform private.ask_direction(child, 'Repas à confirmer', 'cantine', '/(screens)/cantine-menu');
+  perform private.ask_for_meals(child, 'Repas à confirmer');
   return meal;
 end $$;
 
@@ -498,10 +513,10 @@ begin
   perform private.must_be_waiting(meal.status);
   if meal.week_booking_id is null then
     perform private.confirm_meal(meal.id);
-    perform private.tell_confirmed(meal.student_id, 'Repas confirmé', meal.date, 'cantine', 'parent-menu');
+    perform private.tell_parent(meal.student_id, 'Repas confirmé', meal.date, 'cantine', 'parent-menu');
   else
     perform private.confirm_week(meal.week_booking_id);
-    perform private.tell_confirmed(student_id, 'Semaine de repas confirmée', week_start, 'cantine', 'parent-menu')
+    perform private.tell_parent(student_id, 'Semaine de repas confirmée', week_start, 'cantine', 'parent-menu')
     from public.meal_week_bookings where id = meal.week_booking_id;
   end if;
 end $$;
@@ -524,6 +539,9 @@ begin
     perform private.refuse('WEEK_DAY', 'Ce repas fait partie d''une semaine réservée, annulez la semaine');
   end if;
   perform private.cancel_meal(meal);
+  perform private.tell_parent(
+    meal.student_id, case meal.status when 'en_attente' then 'Repas refusé' else 'Repas annulé' end, meal.date,
+    'cantine', 'parent-menu');
 end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
 
@@ -588,7 +606,7 @@ begin
     end if;
   end loop;
   if not confirmed then
-    perform private.ask_direction(child, 'Semaine de repas à confirmer', 'cantine', '/(screens)/cantine-menu');
+    perform private.ask_for_meals(child, 'Semaine de repas à confirmer');
   end if;
   return jsonb_build_object('status', case when confirmed then 'confirmee' else 'en_attente' end);
 end $$;
@@ -619,6 +637,10 @@ begin
     end if;
   end if;
   perform private.cancel_week(week);
+  perform private.tell_parent(
+    week.student_id,
+    case week.status when 'en_attente' then 'Semaine de repas refusée' else 'Semaine de repas annulée' end,
+    week.days[1], 'cantine', 'parent-menu');
 end $$;
 grant execute on function public.rpc_cancel_meal_week to authenticated;
 
@@ -631,33 +653,24 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function public.rpc_garde_slot_used to authenticated;
 
--- For a booking that stands as a request and is the caller's to confirm. Children who are subscribed pay nothing more.
+-- For a booking that stands as a request and is the caller's to confirm. Its slot may be gone by now.
 create function private.confirm_garde(p_booking uuid, p_method text default null) returns public.garde_reservations
-language plpgsql security definer set search_path = '' as $$
-declare
-  booking public.garde_reservations;
-  slot    public.garde_slots;
-  year    public.school_years;
-begin
-  select * into booking from public.garde_reservations where id = p_booking;
-  select * into slot from public.garde_slots where id = booking.garde_slot_id;
-  if slot.id is null then
-    perform private.refuse('SLOT_CLOSED', 'Ce créneau n''existe plus');
-  end if;
-  year := private.year_to_book(booking.school_id);
-  update public.garde_reservations
+language sql security definer set search_path = '' as $$
+  update public.garde_reservations g
   set status = 'confirmee', billed = true,
       invoice_id = private.bill_booking(
-        student_id, year.id, 'Garde',
-        format('Garde du %s, %s - %s', to_char(date, 'DD/MM/YYYY'), slot.start_time, slot.end_time),
-        case when private.has_service(student_id, year.id, 'garde') then 0 else slot.price end, p_method)
+        id, student_id, (private.year_to_book(school_id)).id, 'Garde',
+        'Garde du ' || to_char(date, 'DD/MM/YYYY')
+          || coalesce((select format(', %s - %s', start_time, end_time) from public.garde_slots
+                       where id = g.garde_slot_id), ''),
+        price, p_method, date)
   where id = p_booking
-  returning * into booking;
-  return booking;
-end $$;
+  returning *
+$$;
 
 -- One child in one slot on one day. Refuses ALREADY_BOOKED, PRICE_CHANGED (no amount is asked of a request); for
--- parents SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day.
+-- parents SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day. Children who are subscribed pay nothing
+-- more.
 create function private.book_garde(
   p_student uuid, p_family uuid, p_slot uuid, p_date date, p_confirmed boolean, p_amount numeric default null,
   p_method text default null
@@ -665,13 +678,13 @@ create function private.book_garde(
 language plpgsql security definer set search_path = '' as $$
 declare
   child   public.students := private.child_to_book(p_student, p_family);
+  year    public.school_years := private.year_to_book(child.school_id);
   slot    public.garde_slots;
   booking public.garde_reservations;
 begin
   if not private.is_direction() and child.id not in (select private.my_children()) then
     perform private.deny();
   end if;
-  perform private.year_to_book(child.school_id);
   -- Two families cannot both take the last place.
   select * into slot from public.garde_slots where id = p_slot and school_id = child.school_id for update;
   if slot.id is null
@@ -690,14 +703,19 @@ begin
   elsif p_confirmed and p_amount is distinct from slot.price then
     perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
   end if;
-  insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, status)
-  values (child.school_id, child.id, child.family_id, slot.id, p_date, private.me(), 'en_attente')
+  insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, price,
+                                         status)
+  values (child.school_id, child.id, child.family_id, slot.id, p_date, private.me(),
+          case when private.has_service(child.id, year.id, 'garde') then 0 else slot.price end, 'en_attente')
   returning * into booking;
   if p_confirmed and (private.is_direction()
                       or (select garde_auto_confirm from public.school_config where school_id = child.school_id)) then
     return private.confirm_garde(booking.id, p_method);
   end if;
-  perform private.ask_direction(child, 'Garde à confirmer', 'garde', '/(screens)/garde');
+  perform private.notify_direction(
+    child.school_id, 'Garde à confirmer',
+    format('%s %s : %s', child.first_name, child.last_name, to_char(p_date, 'DD/MM/YYYY')), 'garde',
+    '/(screens)/garde?date=' || p_date);
   return booking;
 end $$;
 
@@ -752,7 +770,7 @@ begin
   booking := private.garde_to_change(p_reservation_id);
   perform private.must_be_waiting(booking.status);
   perform private.confirm_garde(booking.id);
-  perform private.tell_confirmed(booking.student_id, 'Garde confirmée', booking.date, 'garde', 'parent-garde');
+  perform private.tell_parent(booking.student_id, 'Garde confirmée', booking.date, 'garde', 'parent-garde');
 end $$;
 grant execute on function public.rpc_validate_garde_reservation to authenticated;
 
@@ -774,8 +792,12 @@ begin
   if not private.is_direction() then
     perform private.must_be_mine_to_cancel(booking.student_id, booking.date);
   end if;
-  if booking.status <> 'annulee' then
-    perform private.cancel_garde(booking);
+  if booking.status = 'annulee' then
+    return;
   end if;
+  perform private.cancel_garde(booking);
+  perform private.tell_parent(
+    booking.student_id, case booking.status when 'en_attente' then 'Garde refusée' else 'Garde annulée' end,
+    booking.date, 'garde', 'parent-garde');
 end $$;
 grant execute on function public.rpc_delete_garde_reservation to authenticated;

@@ -43,9 +43,10 @@ from private.school_today(pg_temp.id(1, 1)) today, generate_series(today - 10, t
 where extract(isodow from day) < 6;
 
 -- The evening is nearly full today; whoever asked last still waits for an answer.
-insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, status,
+insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, price, status,
                                        created_at)
-select s.school_id, s.id, s.family_id, slot.id, date, coalesce(f.parent_user_id, pg_temp.id(4, 1)), 'en_attente',
+select s.school_id, s.id, s.family_id, slot.id, date, coalesce(f.parent_user_id, pg_temp.id(4, 1)), slot.price,
+       'en_attente',
        now() - make_interval(hours => 30 - number)
 from (values
   (2, -2, 'Garde du soir'), (3, -4, 'Garde du soir'),
@@ -62,8 +63,8 @@ select private.confirm_garde(id) from public.garde_reservations
 where student_id not in (pg_temp.id(7, 28), pg_temp.id(7, 16))
   and (student_id <> pg_temp.id(7, 2) or date < private.school_today(school_id));
 
-insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, status)
-select s.school_id, s.id, s.family_id, date, coalesce(f.parent_user_id, pg_temp.id(4, 2)), 'en_attente'
+insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, price, status)
+select s.school_id, s.id, s.family_id, date, coalesce(f.parent_user_id, pg_temp.id(4, 2)), 30, 'en_attente'
 from (values (2, -3), (2, 0), (2, 3), (3, -1), (4, 0), (8, 0), (12, 0), (20, 1), (24, 1)) booking (number, day)
 join public.students s on s.id = pg_temp.id(7, number)
 join public.families f on f.id = s.family_id

@@ -21,6 +21,14 @@ let today: string;
 const plus = (day: string, count: number) =>
   new Date(Date.parse(day) + count * 86_400_000).toISOString().slice(0, 10);
 const weekdayOf = (day: string) => new Date(day).getUTCDay();
+/** A month ahead in which nobody has booked anything yet. */
+const weekdaysOfMonth = (ahead: number) => {
+  const first = new Date(today);
+  first.setUTCMonth(first.getUTCMonth() + ahead, 1);
+  return Array.from({ length: 28 }, (_, count) =>
+    plus(first.toISOString().slice(0, 10), count),
+  ).filter((day) => weekdayOf(day) % 6 > 0);
+};
 
 before(async () => {
   backend = await startBackend();
@@ -38,7 +46,7 @@ before(async () => {
   days = coming.filter((day) => weekdayOf(day) % 6 > 0);
   mondays = coming.filter((day) => weekdayOf(day) === 1);
   await backend.db.exec(
-    'update public.school_years set start_date = current_date - 200, end_date = current_date + 200',
+    'update public.school_years set start_date = current_date - 200, end_date = current_date + 300',
   );
 });
 after(() => backend.close());
@@ -104,8 +112,9 @@ const invoiceOf = async (invoice: string | null) =>
   (
     await parent
       .from('invoices')
-      .select('status, total_mad, notes, invoice_lines(description)')
+      .select('status, total_mad, invoice_lines(description, amount_mad)')
       .eq('id', invoice!)
+      .order('created_at', { referencedTable: 'invoice_lines' })
       .single()
       .throwOnError()
   ).data;
@@ -146,19 +155,20 @@ test('a meal is booked in time when noon is far enough away on the school’s ow
   }
 });
 
+const french = (day: string) => day.split('-').reverse().join('/');
+
 test('a parent books a day once, at the school’s price, and gets out of it unpaid', async () => {
-  const day = days[0]!;
+  const [day] = weekdaysOfMonth(4) as [string];
   assert.equal(refusal(await eat(parent, day, { amount: 1 })), 'PRICE_CHANGED');
-  const { data: meal } = await eat(parent, day).throwOnError();
+  const answers = await Promise.all([eat(parent, day), eat(parent, day), eat(teacher, day)]);
+  assert.deepEqual(answers.map(refusal).sort(), ['DAY_TAKEN', 'DAY_TAKEN', undefined]);
+  const meal = answers.find(({ data }) => data)!.data!;
   assert.deepEqual([meal.status, meal.billed], ['confirmee', true]);
   assert.deepEqual(await invoiceOf(meal.invoice_id), {
     status: 'en_attente',
     total_mad: 30,
-    notes: null,
-    invoice_lines: [{ description: `Repas du ${day.split('-').reverse().join('/')}` }],
+    invoice_lines: [{ description: `Repas du ${french(day)}`, amount_mad: 30 }],
   });
-  assert.equal(refusal(await eat(parent, day)), 'DAY_TAKEN');
-  assert.equal(refusal(await eat(teacher, day)), 'DAY_TAKEN');
 
   assert.equal(refusal(await notEat(otherParent, meal.id)), 'ACCESS_DENIED');
   await notEat(parent, meal.id).throwOnError();
@@ -171,6 +181,71 @@ test('a parent books a day once, at the school’s price, and gets out of it unp
     assert.equal(refusal(await notEat(client, again.id)), 'BOOKING_PAID');
   }
   assert.equal((await invoiceOf(again.invoice_id)).status, 'partiel');
+});
+
+test('the days of a month collect on one invoice until money is on its way for it', async () => {
+  const [one, two, three, four] = weekdaysOfMonth(5) as [string, string, string, string];
+  const book = async (day: string, changes?: Choice) =>
+    (await eat(parent, day, changes).throwOnError()).data;
+  const first = await book(one);
+  const second = await book(two);
+  const { data: slots } = await parent
+    .from('garde_slots')
+    .select('id')
+    .eq('name', 'Garde du soir')
+    .throwOnError();
+  const { data: stay } = await direction
+    .rpc('create_occasional_garde_and_bill', {
+      p_school_id: school,
+      p_student_id: child(2),
+      p_family_id: id(6, 1),
+      p_school_year_id: id(2, 1),
+      p_garde_slot_id: slots[0]!.id,
+      p_date: two,
+      p_reserved_by: user(1),
+      p_amount: 50,
+      p_method: 'cheque',
+    })
+    .throwOnError();
+  assert.deepEqual([second.invoice_id, stay.invoice_id], [first.invoice_id, first.invoice_id]);
+  assert.deepEqual(await invoiceOf(first.invoice_id), {
+    status: 'en_attente',
+    total_mad: 110,
+    invoice_lines: [
+      { description: `Repas du ${french(one)}`, amount_mad: 30 },
+      { description: `Repas du ${french(two)}`, amount_mad: 30 },
+      { description: `Garde du ${french(two)}, 16:30 - 18:30 (par chèque)`, amount_mad: 50 },
+    ],
+  });
+  assert.notEqual((await book(weekdaysOfMonth(6)[0]!)).invoice_id, first.invoice_id);
+
+  // What has come pays for the rest, so one lunch can still go, and the second no more.
+  await pay(first.invoice_id, 79.5);
+  assert.notEqual((await book(three)).invoice_id, first.invoice_id);
+  await notEat(parent, first.id).throwOnError();
+  assert.equal(refusal(await notEat(parent, second.id)), 'BOOKING_PAID');
+  const { status, total_mad, invoice_lines } = await invoiceOf(first.invoice_id);
+  assert.deepEqual([status, total_mad, invoice_lines.length], ['partiel', 80, 2]);
+
+  const next = await book(four);
+  await parent
+    .rpc('rpc_declare_payment', {
+      p_invoice_id: next.invoice_id!,
+      p_family_id: id(6, 1),
+      p_school_id: school,
+      p_amount_mad: 30,
+      p_method: 'virement',
+      p_declared_by: user(101),
+      p_payment_date: today,
+    })
+    .throwOnError();
+  const later = await book(one);
+  assert.notEqual(later.invoice_id, next.invoice_id);
+  await backend.db.query('update public.invoices set due_date = $1 where id = $2', [
+    plus(today, -1),
+    later.invoice_id,
+  ]);
+  assert.notEqual((await book(weekdaysOfMonth(5)[6]!)).invoice_id, later.invoice_id);
 });
 
 test('what keeps a parent from a meal, and the school from some of it only', async () => {
@@ -210,9 +285,12 @@ test('what keeps a parent from a meal, and the school from some of it only', asy
 
 test('a school that answers itself is asked, and bills when it says yes', async () => {
   await settings('cantine_auto_confirm = false');
-  const { data: asked } = await eat(parent, days[3]!).throwOnError();
+  const [day, refused] = weekdaysOfMonth(7) as [string, string];
+  const { data: asked } = await eat(parent, day).throwOnError();
   assert.deepEqual([asked.status, asked.billed, asked.invoice_id], ['en_attente', false, null]);
   assert.equal((await notices(direction, 'Repas à confirmer'))[0]!.body, 'Adam El Idrissi');
+  // The family pays what it was shown.
+  await settings('cantine_occasionnel_prix = 45');
 
   const validate = (client: typeof direction) =>
     client.rpc('rpc_validate_meal_reservation', {
@@ -230,6 +308,11 @@ test('a school that answers itself is asked, and bills when it says yes', async 
     .single()
     .throwOnError();
   assert.equal(meal.status, 'confirmee');
+  assert.equal((await invoiceOf(meal.invoice_id)).total_mad, 30);
+
+  const { data: second } = await eat(parent, refused, { amount: 45 }).throwOnError();
+  await notEat(direction, second.id).throwOnError();
+  assert.equal((await notices(parent, 'Repas refusé'))[0]!.body, `Adam : ${french(refused)}`);
   assert.equal((await invoiceOf(meal.invoice_id)).total_mad, 30);
 });
 
@@ -355,8 +438,11 @@ test('the last childcare place goes to one family, and the direction may add to 
     assert.equal(refusal(await stay(parent, {}, closed)), 'SLOT_CLOSED');
   }
   const { data: taken } = await stay(parent).throwOnError();
-  const invoice = await invoiceOf(taken.invoice_id);
-  assert.deepEqual([invoice.total_mad, invoice.notes], [40, 'Paiement prévu : chèque']);
+  const line = (invoice: Awaited<ReturnType<typeof invoiceOf>>) =>
+    invoice.invoice_lines.filter(({ description }) => description.startsWith('Garde du '));
+  assert.deepEqual(line(await invoiceOf(taken.invoice_id)), [
+    { description: `Garde du ${french(day)}, 16:30 - 18:00 (par chèque)`, amount_mad: 40 },
+  ]);
   assert.equal(refusal(await stay(parent)), 'ALREADY_BOOKED');
   assert.equal(await used(), 1);
   assert.equal(refusal(await stay(otherParent, rayan)), 'SLOT_FULL');
@@ -367,12 +453,13 @@ test('the last childcare place goes to one family, and the direction may add to 
   await leave(direction, added.id).throwOnError();
   assert.equal(refusal(await leave(otherParent, taken.id)), 'ACCESS_DENIED');
   await leave(parent, taken.id).throwOnError();
-  assert.equal((await invoiceOf(taken.invoice_id)).status, 'annule');
 
   await settings('garde_auto_confirm = false');
   const { data: asked } = await stay(otherParent, rayan).throwOnError();
   assert.deepEqual([asked.status, asked.billed, await used()], ['en_attente', false, 1]);
-  assert.equal((await notices(direction, 'Garde à confirmer'))[0]!.body, 'Rayan Chaoui');
+  assert.deepEqual(await notices(direction, 'Garde à confirmer'), [
+    { body: `Rayan Chaoui : ${french(day)}`, action_url: `/(screens)/garde?date=${day}` },
+  ]);
   const validate = () =>
     direction.rpc('rpc_validate_garde_reservation', {
       p_reservation_id: asked.id,
@@ -412,10 +499,15 @@ test('a menu is written once a day and read when it is published', async () => {
 });
 
 test('a child who leaves gives up what is booked and not paid', async () => {
-  const start = mondays[7]!;
-  const paid = (await eat(parent, plus(start, 1)).throwOnError()).data;
-  const open = (await eat(parent, plus(start, 2)).throwOnError()).data;
-  await pay(paid.invoice_id, 30);
+  const [one, two, three] = weekdaysOfMonth(8) as [string, string, string];
+  for (const day of [one, two, three]) await eat(parent, day).throwOnError();
+  const { data: meal } = await parent
+    .from('meal_reservations')
+    .select('invoice_id')
+    .eq('date', one)
+    .single()
+    .throwOnError();
+  await pay(meal.invoice_id, 45);
   await direction
     .rpc('withdraw_student', {
       p_student_id: child(2),
@@ -428,19 +520,20 @@ test('a child who leaves gives up what is booked and not paid', async () => {
     .throwOnError();
   const { data: meals } = await parent
     .from('meal_reservations')
-    .select('id, status')
-    .in('id', [paid.id, open.id])
+    .select('status')
+    .in('date', [one, two, three])
+    .eq('student_id', child(2))
     .order('date')
     .throwOnError();
   assert.deepEqual(
     meals.map(({ status }) => status),
-    ['confirmee', 'annulee'],
+    ['confirmee', 'confirmee', 'annulee'],
   );
-  assert.equal((await invoiceOf(open.invoice_id)).status, 'annule');
+  assert.equal((await invoiceOf(meal.invoice_id)).total_mad, 60);
   const { rows } = await backend.db.query(
     `select from public.garde_reservations
-     where student_id = $1 and date > $2 and status in ('en_attente', 'confirmee')`,
-    [child(2), today],
+     where student_id = $1 and date > $2 and date < $3 and status in ('en_attente', 'confirmee')`,
+    [child(2), today, plus(today, 21)],
   );
   assert.equal(rows.length, 0);
 });
