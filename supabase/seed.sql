@@ -148,8 +148,13 @@ insert into private.accounts (
   access_scope, teaching_specialties
 )
 select pg_temp.id(4, number), pg_temp.id(5, number), r.school_id, r.id, first_name, last_name, email, phone, cin,
-       contract_type, current_date - make_interval(months => months_here), civility, access_scope, teaching_specialties
-from person join public.roles r on r.school_id = pg_temp.id(1, school) and r.name = person.role
+       contract_type,
+       -- Nobody of the staff came in the middle of the school year.
+       case when months_here > 0 then least(current_date - make_interval(months => months_here), y.start_date) end,
+       civility, access_scope, teaching_specialties
+from person
+join public.roles r on r.school_id = pg_temp.id(1, school) and r.name = person.role
+join public.school_years y on y.id = pg_temp.id(2, school)
 order by number;
 
 insert into public.families (

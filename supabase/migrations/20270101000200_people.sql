@@ -195,10 +195,11 @@ grant select, insert (school_id, user_id, expo_token, platform, app_version, upd
 create policy "own tokens" on public.push_tokens
   for all to authenticated using (user_id = (select private.me()));
 
--- Blocks an account's sign-in, or allows it again.
+-- Blocks an account's sign-in and ends its sessions, or allows it to sign in again.
 create function private.ban(account uuid, banned boolean) returns void
 language sql security definer set search_path = '' as $$
-  update auth.users set banned_until = case when banned then timestamptz '2999-01-01' end where id = account
+  update auth.users set banned_until = case when banned then timestamptz '2999-01-01' end where id = account;
+  delete from auth.sessions where user_id = account and banned
 $$;
 
 create function private.ban_by_status() returns trigger
@@ -229,6 +230,10 @@ declare
   changes jsonb;
   allowed text[] := array['first_name', 'last_name', 'phone', 'cin', 'civility', 'avatar_url', 'must_change_password'];
 begin
+  -- Two directors who block each other at once would leave a school without one: the second is asked anew who it is.
+  if (new.status, new.role_id) is distinct from (old.status, old.role_id) then
+    perform from public.schools where id = old.school_id for no key update;
+  end if;
   select * into account from private.accounts where id = old.id for update;
   if private.is_direction() then
     allowed := allowed || array['hire_date', 'contract_type', 'access_scope', 'teaching_specialties'];

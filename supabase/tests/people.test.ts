@@ -131,6 +131,7 @@ test('a blocked parent loses the open session and the next sign-in, until unbloc
   await setStatus('actif');
   await backend.signIn('famille3@ecole.test');
   assert.equal(await families(), 1);
+  assert.ok((await blocked.auth.refreshSession()).error, 'the old session does not come back');
 });
 
 test('a parent reads and changes the own family alone, and nobody but the school links accounts', async () => {
