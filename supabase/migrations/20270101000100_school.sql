@@ -173,6 +173,37 @@ language sql stable set search_path = '' as $$
   where starts_with(address, home)
 $$;
 
+-- On a phone network a request can arrive and its answer get lost; the person presses again. So the phone names the
+-- rows that a press creates, and one that arrives twice is taken once.
+
+-- Whether this row stands already. Refuses ALREADY_SENT when it stands with other content than the columns given here.
+create function private.arrived(p_table regclass, p_id uuid, p_content jsonb) returns boolean
+language plpgsql security definer set search_path = '' as $$
+declare
+  standing jsonb;
+begin
+  -- The second request waits here for the first, if that is still at work.
+  perform pg_advisory_xact_lock(hashtextextended(p_id::text, 0));
+  execute format('select to_jsonb(t) from %s t where id = $1', p_table) into standing using p_id;
+  if standing || p_content <> standing then
+    perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
+  end if;
+  return standing is not null;
+end $$;
+
+-- For the tables that the app inserts into itself: skips a row that stands, so that nobody is told twice. The arguments
+-- are the columns that make its content, the author's among them.
+create function private.once() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user = 'authenticated'
+     and private.arrived(tg_relid, new.id, (select jsonb_object_agg(key, value) from jsonb_each(to_jsonb(new))
+                                            where key = any (tg_argv))) then
+    return null;
+  end if;
+  return new;
+end $$;
+
 grant execute on all functions in schema private to authenticated;
 -- Triggers refuse the server functions too.
 grant execute on function private.plain, private.refuse, private.deny to service_role;
@@ -363,7 +394,7 @@ create policy "the direction changes the settings" on public.school_config
   using (school_id = (select private.my_school()) and (select private.is_direction()));
 
 alter table public.school_years enable row level security;
-grant select, insert (school_id, name, start_date, end_date, status),
+grant select, insert (id, school_id, name, start_date, end_date, status),
   update (name, start_date, end_date, status, closed_by) on public.school_years to authenticated;
 create policy "members read the years" on public.school_years
   for select to authenticated using (school_id = (select private.my_school()));
@@ -373,6 +404,8 @@ create policy "the direction adds years" on public.school_years
 create policy "the direction changes years" on public.school_years
   for update to authenticated
   using (school_id = (select private.my_school()) and (select private.is_direction()));
+create trigger school_years_once before insert on public.school_years
+  for each row execute function private.once('school_id', 'name', 'start_date', 'end_date');
 
 alter table public.levels enable row level security;
 grant select on public.levels to authenticated;
@@ -389,7 +422,8 @@ create policy "the direction adds subjects" on public.subjects
   with check (school_id = (select private.my_school()) and (select private.is_direction()));
 
 alter table public.classes enable row level security;
-grant select, insert (school_id, school_year_id, level_id, name, capacity), update (name, capacity, level_id), delete
+grant select, insert (id, school_id, school_year_id, level_id, name, capacity),
+  update (name, capacity, level_id), delete
   on public.classes to authenticated;
 create policy "members read the classes" on public.classes
   for select to authenticated using (school_id = (select private.my_school()));
@@ -402,6 +436,9 @@ create policy "the direction changes classes" on public.classes
 create policy "the direction deletes classes" on public.classes
   for delete to authenticated
   using (school_id = (select private.my_school()) and (select private.is_direction()));
+create trigger classes_once before insert on public.classes
+  for each row execute function private.once(
+    'school_id', 'school_year_id', 'level_id', 'name', 'capacity');
 
 alter table public.roles enable row level security;
 grant select on public.roles to authenticated;

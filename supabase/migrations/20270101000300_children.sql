@@ -53,8 +53,8 @@ create table public.health_records (
 
 alter table public.students enable row level security;
 grant select,
-  insert (school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date, birth_place, nationality,
-          photo_url, gender, status, pe_profile),
+  insert (id, school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date, birth_place,
+          nationality, photo_url, gender, status, pe_profile),
   update (school_year_id, class_id, first_name, last_name, birth_date, birth_place, nationality, photo_url, gender,
           status, pe_profile)
   on public.students to authenticated;
@@ -68,6 +68,9 @@ create policy "the direction adds children" on public.students
   with check (school_id = (select private.my_school()) and (select private.is_direction()));
 create policy "staff and parents change their children" on public.students
   for update to authenticated using (id in (select private.reachable_students()));
+create trigger students_once before insert on public.students
+  for each row execute function private.once(
+    'school_id', 'family_id', 'class_id', 'first_name', 'last_name', 'birth_date');
 
 alter table public.health_records enable row level security;
 grant select,

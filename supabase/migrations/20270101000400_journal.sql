@@ -110,9 +110,10 @@ grant execute on function private.album_is_for, private.my_levels to authenticat
 
 alter table public.pe_daily_records enable row level security;
 grant select,
-  insert (school_id, student_id, recorded_by, record_type, date, time, meal_type, meal_detail, quantity, observation,
-          nap_start, nap_end, nap_quality, diaper_type, mood, activity_domain, activity_description, photo_url,
-          photo_urls, photo_caption, incident_type, incident_location, incident_action, is_staff_only, notify_parent),
+  insert (id, school_id, student_id, recorded_by, record_type, date, time, meal_type, meal_detail, quantity,
+          observation, nap_start, nap_end, nap_quality, diaper_type, mood, activity_domain, activity_description,
+          photo_url, photo_urls, photo_caption, incident_type, incident_location, incident_action, is_staff_only,
+          notify_parent),
   update (nap_end, nap_quality, observation),
   delete
   on public.pe_daily_records to authenticated;
@@ -135,9 +136,20 @@ create policy "authors and the direction delete" on public.pe_daily_records
   for delete to authenticated
   using (school_id = (select private.my_school())
          and (recorded_by = (select private.me()) or (select private.is_direction())));
+-- A tap at the door or on the nap board takes the moment for its time, so the second tap names another one.
+create trigger pe_daily_records_tap_once before insert on public.pe_daily_records
+  for each row when (new.record_type in ('checkin', 'checkout', 'nap') and new.nap_end is null)
+  execute function private.once('recorded_by', 'student_id', 'record_type', 'date', 'observation');
+create trigger pe_daily_records_once before insert on public.pe_daily_records
+  for each row when (new.record_type not in ('checkin', 'checkout', 'nap') or new.nap_end is not null)
+  execute function private.once(
+    'recorded_by', 'student_id', 'record_type', 'date', 'time', 'meal_type', 'meal_detail', 'quantity', 'observation',
+    'nap_start', 'nap_end', 'nap_quality', 'diaper_type', 'mood', 'activity_domain', 'activity_description',
+    'photo_url', 'photo_urls', 'photo_caption', 'incident_type', 'incident_location', 'incident_action',
+    'is_staff_only', 'notify_parent');
 
 alter table public.albums enable row level security;
-grant select, insert (school_id, title, category, created_by, is_published, class_id, student_id, level_id,
+grant select, insert (id, school_id, title, category, created_by, is_published, class_id, student_id, level_id,
                       cover_photo_url),
   update (title, cover_photo_url), delete
   on public.albums to authenticated;
@@ -154,9 +166,12 @@ create policy "parents see the albums meant for them" on public.albums
   using (school_id = (select private.my_school())
          and private.album_is_for(category, class_id, student_id, level_id, array(select private.my_children()),
                                   array(select private.my_classes()), array(select private.my_levels())));
+create trigger albums_once before insert on public.albums
+  for each row execute function private.once(
+    'created_by', 'title', 'category', 'class_id', 'student_id', 'level_id');
 
 alter table public.photos enable row level security;
-grant select, insert (school_id, album_id, uploaded_by, url, caption), delete on public.photos to authenticated;
+grant select, insert (id, school_id, album_id, uploaded_by, url, caption), delete on public.photos to authenticated;
 create policy "photos are seen with their album" on public.photos
   for select to authenticated using (album_id in (select id from public.albums));
 create policy "staff add photos" on public.photos
@@ -166,6 +181,8 @@ create policy "staff add photos" on public.photos
 create policy "staff remove photos" on public.photos
   for delete to authenticated
   using ((select private.is_staff()) and album_id in (select id from public.albums));
+create trigger photos_once before insert on public.photos
+  for each row execute function private.once('uploaded_by', 'album_id', 'caption');
 
 create function private.tell_journal() returns trigger
 language plpgsql security definer set search_path = '' as $$

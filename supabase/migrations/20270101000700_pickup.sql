@@ -55,7 +55,7 @@ create index on public.pickup_log (school_id, picked_up_at);
 
 alter table public.pickup_authorizations enable row level security;
 grant select,
-  insert (school_id, student_id, created_by, authorized_name, authorized_relation, method, cin, photo_url),
+  insert (id, school_id, student_id, created_by, authorized_name, authorized_relation, method, cin, photo_url),
   update (status, revoked_at)
   on public.pickup_authorizations to authenticated;
 create policy "staff read the authorisations, parents their children's" on public.pickup_authorizations
@@ -69,6 +69,9 @@ create policy "parents authorise for their children" on public.pickup_authorizat
 create policy "parents revoke what is still active" on public.pickup_authorizations
   for update to authenticated
   using (status = 'active' and student_id in (select private.my_children())) with check (status = 'revoked');
+create trigger pickup_authorizations_once before insert on public.pickup_authorizations
+  for each row execute function private.once(
+    'created_by', 'student_id', 'authorized_name', 'authorized_relation', 'method', 'cin');
 
 alter table public.pickup_log enable row level security;
 grant select,

@@ -199,7 +199,7 @@ create policy "members read the fee types" on public.fee_types
   for select to authenticated using (school_id = (select private.my_school()));
 
 alter table public.level_fees enable row level security;
-grant select, insert (school_id, level_id, fee_type_id, amount_mad), update (amount_mad), delete
+grant select, insert (id, school_id, level_id, fee_type_id, amount_mad), update (amount_mad), delete
   on public.level_fees to authenticated;
 create policy "members read the fee grid" on public.level_fees
   for select to authenticated using (school_id = (select private.my_school()));
@@ -212,10 +212,12 @@ create policy "the direction changes prices" on public.level_fees
 create policy "the direction deletes prices" on public.level_fees
   for delete to authenticated
   using (school_id = (select private.my_school()) and (select private.is_direction()));
+create trigger level_fees_once before insert on public.level_fees
+  for each row execute function private.once('school_id', 'level_id', 'fee_type_id', 'amount_mad');
 
 alter table public.reductions enable row level security;
 grant select,
-  insert (school_id, name, type, value, is_auto, is_active, cumul_rule, icon, applies_to, applies_to_duration,
+  insert (id, school_id, name, type, value, is_auto, is_active, cumul_rule, icon, applies_to, applies_to_duration,
           min_children),
   update (name, type, value, is_auto, is_active, cumul_rule, icon, applies_to, applies_to_duration, min_children),
   delete on public.reductions to authenticated;
@@ -230,6 +232,10 @@ create policy "the direction changes reductions" on public.reductions
 create policy "the direction deletes reductions" on public.reductions
   for delete to authenticated
   using (school_id = (select private.my_school()) and (select private.is_direction()));
+create trigger reductions_once before insert on public.reductions
+  for each row execute function private.once(
+    'school_id', 'name', 'type', 'value', 'is_auto', 'cumul_rule', 'applies_to', 'applies_to_duration',
+    'min_children');
 
 alter table public.student_services enable row level security;
 grant select, insert (school_id, student_id, school_year_id, service, fee_type_id, is_active),
@@ -277,7 +283,7 @@ create policy "the direction refuses declared payments" on public.payments
   with check (status = 'annule');
 
 alter table public.reminder_messages enable row level security;
-grant select, insert (school_id, family_id, invoice_ids, channel, message, sent_by)
+grant select, insert (id, school_id, family_id, invoice_ids, channel, message, sent_by)
   on public.reminder_messages to authenticated;
 create policy "the direction reads the reminders" on public.reminder_messages
   for select to authenticated
@@ -286,6 +292,8 @@ create policy "the direction records its reminders" on public.reminder_messages
   for insert to authenticated
   with check (school_id = (select private.my_school()) and (select private.is_direction())
               and sent_by = (select private.me()));
+create trigger reminder_messages_once before insert on public.reminder_messages
+  for each row execute function private.once('sent_by', 'family_id', 'invoice_ids', 'channel', 'message');
 
 alter table public.auto_invoice_runs enable row level security;
 grant select on public.auto_invoice_runs to authenticated;

@@ -186,7 +186,7 @@ create policy "staff read the meals, parents their children's" on public.meal_re
          and ((select private.is_staff()) or student_id in (select private.my_children())));
 
 alter table public.garde_slots enable row level security;
-grant select, insert (school_id, slot_type, name, day_of_week, start_time, end_time, capacity, price, is_active),
+grant select, insert (id, school_id, slot_type, name, day_of_week, start_time, end_time, capacity, price, is_active),
   update (slot_type, name, day_of_week, start_time, end_time, capacity, price, is_active), delete
   on public.garde_slots to authenticated;
 create policy "members read the childcare slots" on public.garde_slots
@@ -200,6 +200,9 @@ create policy "the direction changes slots" on public.garde_slots
 create policy "the direction deletes slots" on public.garde_slots
   for delete to authenticated
   using (school_id = (select private.my_school()) and (select private.is_direction()));
+create trigger garde_slots_once before insert on public.garde_slots
+  for each row execute function private.once(
+    'school_id', 'slot_type', 'name', 'day_of_week', 'start_time', 'end_time', 'capacity', 'price');
 
 alter table public.garde_reservations enable row level security;
 grant select on public.garde_reservations to authenticated;

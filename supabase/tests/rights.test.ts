@@ -80,10 +80,10 @@ const updates: Record<string, string> = {
   pickup_authorizations: `status = 'revoked'`,
 };
 
-/** New rows name who writes them. */
-const writer = `'recorded_by', private.me(), 'uploaded_by', private.me(), 'created_by', private.me(),
-  'sender_id', private.me(), 'sent_by', private.me(), 'reported_by', private.me(), 'submitted_by', private.me(),
-  'parent_user_id', private.me(), 'scanned_by', auth.uid()`;
+/** New rows have a new id, and name who writes them. */
+const writer = `'id', gen_random_uuid(), 'recorded_by', private.me(), 'uploaded_by', private.me(),
+  'created_by', private.me(), 'sender_id', private.me(), 'sent_by', private.me(), 'reported_by', private.me(),
+  'submitted_by', private.me(), 'parent_user_id', private.me(), 'scanned_by', auth.uid()`;
 const inserts: Record<string, string> = {
   // The demo's scans lie on an address of their own.
   enrollment_dossiers: `, 'status', 'soumis', 'doc_carnet_sante', null, 'doc_carte_identite', null,

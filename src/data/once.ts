@@ -1,0 +1,29 @@
+import { newId } from '@/device/newId';
+
+import { supabase } from './client';
+import type { Database, Tables, TablesInsert } from './database.types';
+import { ok, type Result, wrap } from './result';
+
+type Table = {
+  [Name in keyof Database['public']['Tables']]: TablesInsert<Name> extends { id?: string }
+    ? Name
+    : never;
+}[keyof Database['public']['Tables']];
+
+/**
+ * Stores a new row. One that arrived before under the same id, its answer having got lost, is not
+ * stored again: the second try is answered like the first.
+ */
+export async function insertOnce<Name extends Table>(
+  table: Name,
+  row: TablesInsert<Name>,
+): Promise<Result<Tables<Name>>> {
+  const id = row.id ?? newId();
+  // The client cannot tell the types of a table that is still open: one stands for all.
+  const rows = supabase.from(table as 'albums');
+  const stored = await wrap(rows.insert({ ...(row as TablesInsert<'albums'>), id }).select());
+  if (stored.error !== null) return stored;
+  const [first] = stored.data;
+  const answer = first ? ok(first) : await wrap(rows.select().eq('id', id).single());
+  return answer as Result<unknown> as Result<Tables<Name>>;
+}
