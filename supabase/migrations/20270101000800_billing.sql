@@ -249,9 +249,11 @@ create policy "direction and office subscribe children" on public.student_servic
   for insert to authenticated
   with check (school_id = (select private.my_school())
               and (select private.is_direction() or private.is_office()));
-create policy "staff switch services on and off" on public.student_services
+create policy "staff switch canteen and childcare, direction and office every service" on public.student_services
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_staff()));
+  using (school_id = (select private.my_school())
+         and ((select private.is_direction() or private.is_office())
+              or ((select private.is_staff()) and service in ('cantine', 'garde'))));
 
 alter table public.invoices enable row level security;
 grant select, update (status, do_not_regenerate, last_reminder_at, reminder_count, updated_at)

@@ -1,11 +1,12 @@
--- Younger brothers and sisters apply: one file in each status, parent2@ecole.test's waiting for a better scan. Sami
--- (child 8) came in through such a file.
+-- Younger brothers and sisters apply: one file in each status, parent2@ecole.test's waiting for a better scan. Lamia's
+-- has a photo and further papers; Sami (child 8) came in through such a file.
 insert into public.enrollment_dossiers (
   school_id, family_id, submitted_by, status, submitted_at, validated_at, updated_at, correction_message,
   child_first_name, child_last_name, child_birth_date, child_gender, pe_alimentation, pe_hygiene, pe_sieste,
   health_allergies, health_blood_type, health_doctor_name, health_doctor_phone, health_has_pai, emergency_contact,
-  emergency_phone, emergency_relation, doc_carnet_sante, doc_carte_identite, doc_certificat_naissance, doc_autres,
-  preferred_level_id, preferred_services, preferred_duration, preferred_group_note, student_id, invoice_id, created_at
+  emergency_phone, emergency_relation, doc_carnet_sante, doc_carte_identite, doc_certificat_naissance,
+  doc_photo_enfant, doc_autres, preferred_level_id, preferred_services, preferred_duration,
+  preferred_group_note, student_id, invoice_id, created_at
 )
 select f.school_id, f.id, f.parent_user_id, dossier.status,
        case when dossier.status <> 'brouillon' then made end,
@@ -17,7 +18,12 @@ select f.school_id, f.id, f.parent_user_id, dossier.status,
        coalesce(s.gender, dossier.gender), case when months < 18 then 'biberon' else 'mixte' end, 'couche', true,
        allergies, 'O+', 'Dr Amal Benomar', '0522254870', false, f.emergency_contact, f.emergency_phone,
        f.emergency_relation, scan || 'carnet_sante.jpg?token=', scan || 'carte_identite.jpg?token=',
-       scan || 'certificat_naissance.jpg?token=', '{}', l.id,
+       scan || 'certificat_naissance.jpg?token=',
+       case dossier.first_name when 'Lamia' then f.school_id || '/photos/portrait_g11.jpg' end,
+       case dossier.first_name
+         when 'Lamia' then array[scan || 'certificat_medical.jpg?token=', scan || 'attestation_assurance.jpg?token=']
+         else '{}'
+       end, l.id,
        array(select id from public.fee_types where school_id = f.school_id and name = any (fees)), duration, l.name,
        s.id, i.id, made
 from (values
@@ -46,3 +52,14 @@ cross join lateral (
 
 update public.notifications n set created_at = d.updated_at, is_read = d.updated_at < now() - interval '5 days'
 from public.enrollment_dossiers d where n.entity_id = d.id;
+
+-- Aya's (child 16) brother left the school; their parent keeps the account.
+insert into public.students (id, school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date,
+                             gender, status)
+select pg_temp.id(7, 41), school_id, school_year_id, family_id, pg_temp.id(3, 6), 'Ilyes', last_name,
+       current_date - interval '68 months', 'M', 'inactif'
+from public.students where id = pg_temp.id(7, 16);
+insert into public.student_withdrawals (school_id, student_id, reason, effective_date, withdrawn_by, previous_status,
+                                        created_at)
+values (pg_temp.id(1, 1), pg_temp.id(7, 41), 'demenagement', current_date - 20, pg_temp.id(4, 1), 'actif',
+        now() - interval '21 days');

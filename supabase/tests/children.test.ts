@@ -37,8 +37,8 @@ test('staff know every child, but health only of their own groups; parents their
     ];
   };
   const everyGroup = ['GS', 'Les Coccinelles', 'Les Papillons', 'MS', 'PS A', 'PS B'];
-  assert.deepEqual(await seen(direction), [40, everyGroup]);
-  assert.deepEqual(await seen(teacher), [40, ['PS A']]);
+  assert.deepEqual(await seen(direction), [41, everyGroup]);
+  assert.deepEqual(await seen(teacher), [41, ['PS A']]);
   assert.deepEqual(await seen(parent), [2, ['Les Coccinelles', 'PS A']]);
   assert.deepEqual(await seen(await backend.signIn('parent@autre.test')), [2, ['Les Étoiles']]);
 });
@@ -183,4 +183,27 @@ test('promotion never leaves a child without a class', async () => {
     [await classOf(24), await classOf(26), await classOf(12)],
     ['MS', 'PS B', id(3, 6)],
   );
+});
+
+test('teachers switch a child’s canteen and childcare, and no other service', async () => {
+  const { data: services } = await teacher
+    .from('student_services')
+    .select('id, service')
+    .eq('student_id', child(5))
+    .throwOnError();
+  const switchable = async (client: typeof direction) => {
+    const { data } = await client
+      .from('student_services')
+      .update({ is_active: true })
+      .in(
+        'id',
+        services.map(({ id }) => id),
+      )
+      .select('service')
+      .throwOnError();
+    return data.map(({ service }) => service).sort();
+  };
+  assert.deepEqual(await switchable(teacher), ['cantine', 'garde']);
+  assert.equal((await switchable(direction)).length, services.length);
+  assert.deepEqual(await switchable(otherParent), []);
 });

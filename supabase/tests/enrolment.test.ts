@@ -322,6 +322,7 @@ test('a child who leaves takes its parent along only as the last one', async () 
   const { data: withdrawals } = await direction
     .from('student_withdrawals')
     .select('id, students(first_name)')
+    .in('student_id', [child(1), child(2)])
     .order('created_at')
     .throwOnError();
   assert.deepEqual(

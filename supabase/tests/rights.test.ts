@@ -52,7 +52,7 @@ schools                DSAETP  -       D       -
 staff_absences         Dsaet   -       -       -
 staff_attendance       Dsaet   -       -       -
 student_absences       DSAETp  DSAET   DSAET   -
-student_services       DSAETp  DSA     DSAET   -
+student_services       DSAETp  DSA     DSA     -
 student_withdrawals    D       -       -       -
 students               DSAETp  D       DSAEtp  -
 subjects               D       D       -       -
@@ -87,7 +87,7 @@ const writer = `'id', gen_random_uuid(), 'recorded_by', private.me(), 'uploaded_
 const inserts: Record<string, string> = {
   // The demo's scans lie on an address of their own.
   enrollment_dossiers: `, 'status', 'soumis', 'doc_carnet_sante', null, 'doc_carte_identite', null,
-    'doc_certificat_naissance', null`,
+    'doc_certificat_naissance', null, 'doc_autres', null`,
   pickup_authorizations: `, 'created_by', auth.uid()`,
   pickup_log: `, 'method', 'parent_direct', 'is_authorized_parent', true`,
 };
