@@ -1,14 +1,16 @@
 const { defineConfig } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 
+// In this order: each may use those before it.
 const features = [
+  'contracts',
   'moments',
   'journal',
-  'attendance',
-  'enrolment',
+  'communication',
   'children',
   'billing',
-  'communication',
+  'attendance',
+  'enrolment',
   'bookings',
   'staff',
   'settings',
@@ -23,11 +25,16 @@ const restrict = (files, patterns) => ({
   ignores: ['**/*.test.*'],
   rules: { 'no-restricted-imports': ['error', { patterns }] },
 });
+const kitIndex = {
+  regex: '^(@/ui|\\.\\.?|(\\.\\./)*(\\./)?index)$',
+  message: 'Inside the kit, import the neighbour itself.',
+};
 const native = {
   regex:
     '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage|@react-native-community/netinfo)',
   message: 'Only src/device speaks to the phone.',
 };
+const base = refuse([...features, 'homes', 'shell'], 'The base knows no feature.');
 const homes = refuse(['homes'], 'The homes gather the features; no feature knows them.');
 
 module.exports = defineConfig([
@@ -39,21 +46,33 @@ module.exports = defineConfig([
       'react-hooks/exhaustive-deps': ['warn', { additionalHooks: '^useLoad$' }],
     },
   },
-  restrict(
-    ['src/{theme,i18n,session,data,ui}/**'],
-    [native, refuse([...features, 'homes', 'shell'], 'The base knows no feature.')],
-  ),
-  restrict(
-    ['src/device/**'],
-    [refuse([...features, 'homes', 'shell'], 'The base knows no feature.')],
-  ),
-  // A feature may use what another one offers, but not its small parts.
-  ...features.map((feature) =>
+  restrict(['src/{theme,i18n,session,data}/**'], [native, base]),
+  restrict(['src/ui/**'], [native, base, kitIndex]),
+  restrict(['src/device/**'], [base]),
+  {
+    // The kit's index alone hands out components of features, and loads them late.
+    files: ['src/{theme,i18n,session,data,device,ui}/**'],
+    ignores: ['**/*.test.*', 'src/ui/index.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: `ImportExpression[source.value=/^@\\u002F(${[...features, 'homes', 'shell'].join('|')})\\u002F/]`,
+          message: 'The base knows no feature.',
+        },
+      ],
+    },
+  },
+  // A feature may use what those before it offer, but not their small parts.
+  ...features.map((feature, index) =>
     restrict(
       [`src/${feature}/**`],
       [
         native,
         homes,
+        ...(index + 1 < features.length
+          ? [refuse(features.slice(index + 1), 'A feature uses only those before it.')]
+          : []),
         {
           regex: `^@/(?!${feature}/)\\w+/parts/`,
           message: 'The small parts of a feature are its own.',

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { fetchFamiliesWithBalance, type FamilyWithBalance } from '@/data/balances';
 import { mapped } from '@/data/result';
+import { finds } from '@/i18n/fold';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -32,7 +33,6 @@ import {
 } from './familyBalances';
 import { FamilyCard } from './parts/FamilyCard';
 import { FamilySheet } from './parts/FamilySheet';
-import { finds } from './search';
 
 /** What each family owes the school, the most first. */
 export function FacturationFamillesScreen() {

@@ -1,7 +1,6 @@
 import { sumOf } from '@/data/balances';
 import { type InvoiceRow, type InvoiceStatus, invoiceStudentName } from '@/data/invoices';
-
-import { finds } from './search';
+import { finds } from '@/i18n/fold';
 
 type Sums = Pick<InvoiceRow, 'status' | 'total_mad'>;
 

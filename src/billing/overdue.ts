@@ -2,10 +2,10 @@ import type { TFunction } from 'i18next';
 
 import { sumOf } from '@/data/balances';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
+import { finds } from '@/i18n/fold';
 import { T } from '@/theme/tokens';
 
 import { formatAmount } from './amounts';
-import { finds } from './search';
 
 export function overdueColor(days: number): string {
   if (days > 30) return '#C0392B';

@@ -4,8 +4,7 @@ import { sumOf } from '@/data/balances';
 import { monthEndDate } from '@/data/day';
 import { invoiceFamilyName } from '@/data/invoices';
 import type { PaymentMethod, PaymentRow } from '@/data/payments';
-
-import { finds } from './search';
+import { finds } from '@/i18n/fold';
 
 export const PERIODS = {
   all: 'common.all',

@@ -26,7 +26,7 @@ import { healthForm, type HealthRecord, saveHealth } from './health';
 import { HealthFields } from './parts/HealthFields';
 import { Dangers, Doctor, Fact, Unknown } from './parts/HealthFacts';
 import { Vaccinations } from './parts/Vaccinations';
-import { useSheetSave } from './useSheetSave';
+import { useSheetSave } from '@/ui/useSheetSave';
 
 type File = { record: HealthRecord | null; child: ChildDetail };
 

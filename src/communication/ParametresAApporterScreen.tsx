@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { useSheetSave } from '@/children/useSheetSave';
+import { useSheetSave } from '@/ui/useSheetSave';
 import {
   createSupplyItemType,
   deleteSupplyItemType,

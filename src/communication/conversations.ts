@@ -1,4 +1,4 @@
-import type { PrivateMessage } from './messages';
+import type { Tables } from '@/data/database.types';
 
 type Person = {
   first_name: string | null;
@@ -9,7 +9,7 @@ type Person = {
 
 /** A message with the two people between whom it went. */
 export type AddressedMessage = Pick<
-  PrivateMessage,
+  Tables<'private_messages'>,
   | 'sender_id'
   | 'recipient_id'
   | 'body'

@@ -1,10 +1,10 @@
 import { differenceInCalendarDays, format, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
-import { finds } from '@/billing/search';
 import { localDay } from '@/data/day';
 import type { SupplyRequest } from '@/data/supplies';
 import { getDateLocale } from '@/i18n';
+import { finds } from '@/i18n/fold';
 import { T } from '@/theme/tokens';
 
 type Status = Pick<SupplyRequest, 'status'>;

@@ -1,8 +1,8 @@
 import { parseISO } from 'date-fns';
 
 import { localDay } from '@/data/day';
+import type { MessagingConfig } from '@/data/messages';
 import { fold } from '@/i18n/fold';
-import type { MessagingConfig } from '@/session/useAuth';
 
 import type { PrivateMessage } from './messages';
 

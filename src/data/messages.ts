@@ -1,5 +1,4 @@
 import { isParent } from '@/session/roles';
-import type { MessagingConfig } from '@/session/useAuth';
 
 import { fetchAccessibleClasses, fetchTeachersOfClass, HIDDEN_STUDENT_STATUSES } from './classes';
 import { supabase } from './client';
@@ -7,6 +6,9 @@ import type { Tables, TablesInsert } from './database.types';
 import { allPages, done, failed, mapped, ok, type Result, wrap } from './result';
 import { readConfig, updateConfig } from './schoolConfig';
 import { fetchDirectionPublic } from './users';
+
+/** Whom parents may write to first. */
+export type MessagingConfig = { parentToDirector: boolean; parentToTeacher: boolean };
 
 type Role = 'director' | 'teacher' | 'parent';
 type Contact = Pick<Tables<'users'>, 'id' | 'first_name' | 'last_name' | 'avatar_url'> & {

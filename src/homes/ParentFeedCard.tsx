@@ -8,8 +8,8 @@ import { announcementClassNames, announcementImage } from '@/data/announcementRe
 import type { RecordWithStudent } from '@/data/journal';
 import type { SchoolBrand } from '@/data/school';
 import type { Student } from '@/data/students';
+import { PhotoPostCard } from '@/journal/PhotoPostCard';
 import { hourMinute, journalDetailLine, journalIcon, journalTitle } from '@/journal/vocabulary';
-import { PhotoPostCard } from '@/moments/PhotoPostCard';
 import { R, T } from '@/theme/tokens';
 import { AnnouncementPostCard, Avatar, initialsOf, TL } from '@/ui';
 

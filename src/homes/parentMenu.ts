@@ -1,7 +1,8 @@
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
-import type { MessagingConfig, Profile } from '@/session/useAuth';
+import type { MessagingConfig } from '@/data/messages';
+import type { Profile } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 
 import type { MenuEntry, ParentMenuDrawer } from './ParentMenuDrawer';

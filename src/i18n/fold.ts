@@ -4,3 +4,7 @@ export const fold = (text: string | null | undefined) =>
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '');
+
+/** Whether one of the texts holds what a person looks for. */
+export const finds = (query: string, ...texts: (string | null | undefined)[]) =>
+  texts.some((text) => fold(text).includes(fold(query.trim())));

@@ -1,10 +1,10 @@
 import { isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
-import { SESSION_KEY, supabase } from '@/data/client';
-import { fetchMessagingConfig } from '@/data/messages';
-import { done, type Result } from '@/data/result';
 import { APP_VERSION_RE } from '@/data/appUpdate';
+import { SESSION_KEY, supabase } from '@/data/client';
+import { fetchMessagingConfig, type MessagingConfig } from '@/data/messages';
+import { done, type Result } from '@/data/result';
 import { storage } from '@/device/storage';
 
 import { isParent, normalizeRole } from './roles';
@@ -26,8 +26,6 @@ export type Profile = {
   family_id: string | null;
   must_change_password: boolean;
 };
-
-export type MessagingConfig = { parentToDirector: boolean; parentToTeacher: boolean };
 
 type AuthState = {
   session: Session | null;

@@ -68,13 +68,13 @@ export const AnnouncementPopupHost = lazyPart(
   () => import('@/communication/AnnouncementPopupHost'),
 );
 export const AnnouncementPostCard = lazyPart(() => import('@/communication/AnnouncementPostCard'));
-export const ContractPopup = lazyLayer(() => import('@/enrolment/ContractPopup'));
+export const ContractPopup = lazyLayer(() => import('@/contracts/ContractPopup'));
 export const DayReportSheet = lazyLayer(() => import('@/journal/DayReportSheet'));
 export const KidsPickerSheet = lazyLayer(() => import('@/children/KidsPickerSheet'));
 export const BankInfoSheet = lazyLayer(() => import('@/billing/BankInfoSheet'));
-export const PhotoViewer = lazyLayer(() => import('@/moments/PhotoViewer'));
+export const PhotoViewer = lazyLayer(() => import('./photos/PhotoViewer'));
 export const ReminderPopup = lazyLayer(() => import('@/billing/ReminderPopup'));
 export const SearchPalette = lazyLayer(() => import('./search/SearchPalette'));
 export const UploadSignedContractSheet = lazyLayer(
-  () => import('@/enrolment/UploadSignedContractSheet'),
+  () => import('@/contracts/UploadSignedContractSheet'),
 );

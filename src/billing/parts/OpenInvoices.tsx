@@ -8,6 +8,7 @@ import {
   type InvoiceRow,
   invoiceStudentName,
 } from '@/data/invoices';
+import { finds } from '@/i18n/fold';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -22,7 +23,6 @@ import {
 
 import { formatAmount } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
-import { finds } from '../search';
 
 type Props = { onChoose: (invoiceId: string) => void };
 

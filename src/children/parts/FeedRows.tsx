@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { DailyRecord } from '@/data/journal';
+import { PhotoPostCard } from '@/journal/PhotoPostCard';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
-import { PhotoPostCard } from '@/moments/PhotoPostCard';
 import { R, T } from '@/theme/tokens';
 import { Icon, SkeletonBox } from '@/ui';
 

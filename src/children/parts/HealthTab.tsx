@@ -6,7 +6,7 @@ import { R, T } from '@/theme/tokens';
 import { BottomSheet, Button, Icon, Sec } from '@/ui';
 
 import { healthForm, type HealthRecord, saveHealth } from '../health';
-import { useSheetSave } from '../useSheetSave';
+import { useSheetSave } from '@/ui/useSheetSave';
 import { HealthFields } from './HealthFields';
 import { Dangers, Doctor, Fact } from './HealthFacts';
 import { Vaccinations } from './Vaccinations';

@@ -9,7 +9,7 @@ import { R, T } from '@/theme/tokens';
 import { BottomSheet, Button, Cell, DatePickerField, Field, Pills, Sec, TextField } from '@/ui';
 
 import { type HealthRecord, vaccinationsOf, writeVaccination } from '../health';
-import { useSheetSave } from '../useSheetSave';
+import { useSheetSave } from '@/ui/useSheetSave';
 import { Fact } from './HealthFacts';
 
 const NEW: Vaccination = { name: '', date: null, status: 'fait' };

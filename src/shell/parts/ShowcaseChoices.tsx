@@ -4,8 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { localDay, localTime } from '@/data/day';
 import { T } from '@/theme/tokens';
-
-import * as Kit from './index';
+import * as Kit from '@/ui';
 
 const CLASSES = [
   { id: '1', name: 'Papillons', level: { name: 'PS' } },
@@ -33,7 +32,7 @@ const toggled = <Item,>(list: Item[], item: Item) =>
   list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
 
 /** The controls with which a person chooses, each holding what was chosen. */
-export function GalleryChoices() {
+export function ShowcaseChoices() {
   const { t } = useTranslation();
   const [one, setOne] = useState<string>('calm');
   const [several, setSeveral] = useState<string[]>(['happy']);

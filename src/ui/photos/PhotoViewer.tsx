@@ -19,8 +19,8 @@ import { shareAddress } from '@/device/share';
 import { useBioLockStore } from '@/session/appLock';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
-import { Icon, type IconName } from '@/ui';
 
+import { Icon, type IconName } from '../Icon';
 import { saveToGallery } from './saveToGallery';
 import { ZoomableImage } from './ZoomableImage';
 

@@ -4,10 +4,10 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { failed, ok, type Result } from '@/data/result';
 import { i18n } from '@/i18n';
 import { MOMENT_RING_COLORS, T } from '@/theme/tokens';
+import * as Kit from '@/ui';
+import { Logo } from '@/ui/Logo';
 
-import { GalleryChoices } from './GalleryChoices';
-import * as Kit from './index';
-import { Logo } from './Logo';
+import { ShowcaseChoices } from './parts/ShowcaseChoices';
 
 const ARABIC = {
   children: 'الأطفال',
@@ -31,7 +31,7 @@ const FRENCH: typeof ARABIC = {
 };
 
 /** Every component of the kit, for looking at them and for the browser tests. */
-export default function Gallery() {
+export default function Showcase() {
   const words = i18n.language === 'ar' ? ARABIC : FRENCH;
   const [language, setLanguage] = useState(i18n.language);
   const [open, setOpen] = useState<'sheet' | 'confirm' | 'success' | 'credentials' | null>(null);
@@ -164,7 +164,7 @@ export default function Gallery() {
           <Kit.Button disabled label="disabled" onPress={() => {}} />
         </View>
 
-        <GalleryChoices />
+        <ShowcaseChoices />
 
         <States answer={() => new Promise(() => {})} />
         <States answer={async () => failed('Failed to fetch')} />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 
 import { errorText } from '@/data/errors';
 import type { Result } from '@/data/result';
-import { showToast } from '@/ui';
+import { showToast } from './Toast';
 
 /** One write at a time. After a failure what was typed stays, with the reason. */
 export function useSheetSave() {
