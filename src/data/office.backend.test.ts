@@ -62,6 +62,7 @@ import {
 } from './presence';
 import { fetchReminderConfig, fetchReminderHistory } from './reminders';
 import type { Result } from './result';
+import { deleteStaffDay } from './staffClock';
 
 const id = (kind: number, number: number) =>
   `${kind}0000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
@@ -171,22 +172,23 @@ test.each([
   expect((await Promise.all(wrong)).filter(Boolean)).toEqual([]);
 });
 
-test("a member's year shows the days worked, its month the reason of an absence", async () => {
+test('a day whose clock-ins are cancelled is an absence, until the direction justifies it', async () => {
   await enter('directrice@ecole');
   const member = id(4, 4);
   const year = await read(fetchStaffPresence(SCHOOL, member));
   expect(year.member).toEqual({ id: member, name: 'Mme Salma Berrada', role_name: 'Enseignant' });
   expect(year.kpis.present).toBeGreaterThan(5);
 
-  const { date, status } = year.days.at(-1)!;
-  expect(status).toBe('absent');
+  const { date } = year.days.filter(({ status }) => status === 'present').at(-1)!;
+  const dayOfMonth = async () => {
+    const [wanted, month] = date.split('-').map(Number);
+    const { days } = await read(fetchStaffMonth(SCHOOL, member, wanted!, month!));
+    return days.find((day) => day.date === date);
+  };
+  await read(deleteStaffDay(member, date));
+  expect(await dayOfMonth()).toMatchObject({ status: 'absent', check_in: null });
   expect((await justifyStaffAbsence(member, date, 'Formation')).error).toBeNull();
-  const [wanted, month] = date.split('-').map(Number);
-  const { days } = await read(fetchStaffMonth(SCHOOL, member, wanted!, month!));
-  expect(days.find((day) => day.date === date)).toMatchObject({
-    status: 'absent_justified',
-    reason: 'Formation',
-  });
+  expect(await dayOfMonth()).toMatchObject({ status: 'absent_justified', reason: 'Formation' });
 });
 
 /** 24 families have an account; 7 of them have children in the one class of "enseignante". */
