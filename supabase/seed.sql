@@ -16,6 +16,27 @@
 create function pg_temp.id(kind integer, number integer) returns uuid language sql immutable as $$
   select (kind || '0000000-0000-4000-8000-' || lpad(number::text, 12, '0'))::uuid
 $$;
+-- The nth weekday before today; today's rows are never ahead of the clock.
+create function pg_temp.at(ago integer, clock text) returns timestamptz language sql stable as $$
+  select least((day::date + clock::time) at time zone 'Africa/Casablanca', now() - interval '3 minutes')
+  from private.school_today(pg_temp.id(1, 1)) today, generate_series(today - 90, today, interval '1 day') day
+  where extract(isodow from day) < 6 or day = today
+  order by day desc offset ago limit 1
+$$;
+-- The first weekday at least so many days ahead, and how people write it.
+create function pg_temp.ahead(days integer) returns date language sql stable as $$
+  select day::date
+  from private.school_today(pg_temp.id(1, 1)) today, generate_series(today + days, today + days + 2, interval '1 day') day
+  where extract(isodow from day) < 6
+  order by day limit 1
+$$;
+create function pg_temp.in_words(day date) returns text language sql immutable as $$
+  select concat_ws(' ',
+    (array['lundi', 'mardi', 'mercredi', 'jeudi', 'vendredi', 'samedi', 'dimanche'])[extract(isodow from day)],
+    case extract(day from day) when 1 then '1er' else extract(day from day)::text end,
+    (array['janvier', 'février', 'mars', 'avril', 'mai', 'juin', 'juillet', 'août', 'septembre', 'octobre', 'novembre',
+           'décembre'])[extract(month from day)])
+$$;
 
 insert into public.schools (id, name, address, city, phone, email, ice, if_fiscal, patente, rc, cnss) values
   (pg_temp.id(1, 1), 'Crèche Les Petits Jasmins', '14, rue des Orangers, Maârif', 'Casablanca', '0522987610',

@@ -45,6 +45,13 @@ language sql stable security definer set search_path = '' as $$
   select coalesce(private.my_role() in ('directeur', 'directrice'), false)
 $$;
 
+-- The school that the caller directs; null for everybody else, and so no row's.
+create function private.directed_school() returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return case when private.is_direction() then private.my_school() end;
+end $$;
+
 create function private.is_office() returns boolean
 language sql stable security definer set search_path = '' as $$
   select coalesce(private.my_role() in ('secretaire', 'comptable'), false)
@@ -372,7 +379,7 @@ grant select, update (name, address, city, phone, email, logo_url, ice, if_fisca
 create policy "members read their school" on public.schools
   for select to authenticated using (id = (select private.my_school()));
 create policy "the direction changes its school" on public.schools
-  for update to authenticated using (id = (select private.my_school()) and (select private.is_direction()));
+  for update to authenticated using (id = (select private.directed_school()));
 
 alter table public.school_config enable row level security;
 grant select, update (
@@ -391,7 +398,7 @@ create policy "members read the settings" on public.school_config
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction changes the settings" on public.school_config
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 alter table public.school_years enable row level security;
 grant select, insert (id, school_id, name, start_date, end_date, status),
@@ -400,10 +407,10 @@ create policy "members read the years" on public.school_years
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds years" on public.school_years
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes years" on public.school_years
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger school_years_once before insert on public.school_years
   for each row execute function private.once('school_id', 'name', 'start_date', 'end_date');
 
@@ -416,10 +423,10 @@ alter table public.subjects enable row level security;
 grant select, insert (school_id, name) on public.subjects to authenticated;
 create policy "the direction reads the subjects" on public.subjects
   for select to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction adds subjects" on public.subjects
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 
 alter table public.classes enable row level security;
 grant select, insert (id, school_id, school_year_id, level_id, name, capacity),
@@ -429,13 +436,13 @@ create policy "members read the classes" on public.classes
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds classes" on public.classes
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes classes" on public.classes
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction deletes classes" on public.classes
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger classes_once before insert on public.classes
   for each row execute function private.once(
     'school_id', 'school_year_id', 'level_id', 'name', 'capacity');

@@ -150,13 +150,13 @@ create policy "members read the assignments" on public.teacher_assignments
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction assigns" on public.teacher_assignments
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes assignments" on public.teacher_assignments
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction ends assignments" on public.teacher_assignments
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger teacher_assignments_once before insert on public.teacher_assignments
   for each row execute function private.once('school_id', 'class_id', 'teacher_id');
 

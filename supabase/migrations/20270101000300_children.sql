@@ -65,7 +65,7 @@ create policy "staff read the children, parents their own" on public.students
          and ((select private.is_staff()) or family_id in (select private.my_families())));
 create policy "the direction adds children" on public.students
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "staff and parents change their children" on public.students
   for update to authenticated using (id in (select private.reachable_students()));
 create trigger students_once before insert on public.students

@@ -205,13 +205,13 @@ create policy "members read the fee grid" on public.level_fees
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds prices" on public.level_fees
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes prices" on public.level_fees
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction deletes prices" on public.level_fees
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger level_fees_once before insert on public.level_fees
   for each row execute function private.once('school_id', 'level_id', 'fee_type_id', 'amount_mad');
 
@@ -225,13 +225,13 @@ create policy "members read the reductions" on public.reductions
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds reductions" on public.reductions
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes reductions" on public.reductions
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction deletes reductions" on public.reductions
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger reductions_once before insert on public.reductions
   for each row execute function private.once(
     'school_id', 'name', 'type', 'value', 'is_auto', 'cumul_rule', 'applies_to', 'applies_to_duration',
@@ -264,7 +264,7 @@ create policy "staff read the invoices, parents their family's" on public.invoic
          and ((select private.is_staff()) or family_id in (select private.my_families())));
 create policy "the direction cancels invoices and notes reminders" on public.invoices
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 alter table public.invoice_lines enable row level security;
 grant select on public.invoice_lines to authenticated;
@@ -281,7 +281,7 @@ create policy "staff read the payments, parents their family's" on public.paymen
          and ((select private.is_staff()) or family_id in (select private.my_families())));
 create policy "the direction refuses declared payments" on public.payments
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()) and status = 'en_attente')
+  using (school_id = (select private.directed_school()) and status = 'en_attente')
   with check (status = 'annule');
 
 alter table public.reminder_messages enable row level security;
@@ -289,11 +289,10 @@ grant select, insert (id, school_id, family_id, invoice_ids, channel, message, s
   on public.reminder_messages to authenticated;
 create policy "the direction reads the reminders" on public.reminder_messages
   for select to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction records its reminders" on public.reminder_messages
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction())
-              and sent_by = (select private.me()));
+  with check (school_id = (select private.directed_school()) and sent_by = (select private.me()));
 create trigger reminder_messages_once before insert on public.reminder_messages
   for each row execute function private.once('sent_by', 'family_id', 'invoice_ids', 'channel', 'message');
 
@@ -301,7 +300,7 @@ alter table public.auto_invoice_runs enable row level security;
 grant select on public.auto_invoice_runs to authenticated;
 create policy "the direction reads the runs" on public.auto_invoice_runs
   for select to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 create function private.equip_billing() returns trigger
 language plpgsql security definer set search_path = '' as $$

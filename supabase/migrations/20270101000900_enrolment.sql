@@ -114,7 +114,7 @@ alter table public.student_withdrawals enable row level security;
 grant select on public.student_withdrawals to authenticated;
 create policy "the direction reads the withdrawals" on public.student_withdrawals
   for select to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 -- A validated file is closed for good; only the procedures below validate. A parent may send a refused one again.
 create function private.guard_dossier() returns trigger

@@ -148,13 +148,13 @@ create policy "members read the published menus, the direction all" on public.me
   using (school_id = (select private.my_school()) and (is_published or (select private.is_direction())));
 create policy "the direction adds menus" on public.menus
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes menus" on public.menus
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction deletes menus" on public.menus
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 alter table public.cantine_menu_images enable row level security;
 grant select, insert (school_id, week_start, image_url, uploaded_by, updated_at),
@@ -164,16 +164,15 @@ create policy "members read the menu pictures" on public.cantine_menu_images
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds menu pictures" on public.cantine_menu_images
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction())
-              and (uploaded_by is null or uploaded_by = (select private.me())));
+  with check (school_id = (select private.directed_school()) and (uploaded_by is null or uploaded_by = (select private.me())));
 create policy "the direction replaces menu pictures" on public.cantine_menu_images
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()))
+  using (school_id = (select private.directed_school()))
   with check (school_id = (select private.my_school())
               and (uploaded_by is null or uploaded_by = (select private.me())));
 create policy "the direction deletes menu pictures" on public.cantine_menu_images
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 
 -- Read through get_cantine_booking_context alone.
 alter table public.meal_week_bookings enable row level security;
@@ -193,13 +192,13 @@ create policy "members read the childcare slots" on public.garde_slots
   for select to authenticated using (school_id = (select private.my_school()));
 create policy "the direction adds slots" on public.garde_slots
   for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_direction()));
+  with check (school_id = (select private.directed_school()));
 create policy "the direction changes slots" on public.garde_slots
   for update to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create policy "the direction deletes slots" on public.garde_slots
   for delete to authenticated
-  using (school_id = (select private.my_school()) and (select private.is_direction()));
+  using (school_id = (select private.directed_school()));
 create trigger garde_slots_once before insert on public.garde_slots
   for each row execute function private.once(
     'school_id', 'slot_type', 'name', 'day_of_week', 'start_time', 'end_time', 'capacity', 'price');

@@ -28,7 +28,7 @@ language sql stable security definer set search_path = '' as $$
     when exists (select from public.private_messages
                  where attachment_urls @> array[path]
                    and (private.me() in (sender_id, recipient_id)
-                        or school_id = private.my_school() and private.is_direction())) then true
+                        or school_id = private.directed_school())) then true
     when exists (select from public.private_messages where attachment_urls @> array[path]) then false
     when path like '%\_chat\_%' or not starts_with(path, private.my_school() || '/') then false
     when private.is_staff() then true
@@ -105,8 +105,7 @@ create policy "direction and office read the enrolment papers" on storage.object
 
 create policy "the direction reads the payment receipts" on storage.objects
   for select to authenticated
-  using (bucket_id = 'payment-receipts' and (storage.foldername(name))[2] = (select private.my_school())::text
-         and (select private.is_direction()));
+  using (bucket_id = 'payment-receipts' and (storage.foldername(name))[2] = (select private.directed_school())::text);
 
 create policy "staff and the child's parents read contracts" on storage.objects
   for select to authenticated
@@ -122,9 +121,7 @@ create policy "staff read the pickup photos" on storage.objects
 -- Everybody sees the menus by their public address; deleting one asks for the right to read it too.
 create policy "the direction reads the menus" on storage.objects
   for select to authenticated
-  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.my_school())::text
-         and (select private.is_direction()));
+  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.directed_school())::text);
 create policy "the direction deletes the menus" on storage.objects
   for delete to authenticated
-  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.my_school())::text
-         and (select private.is_direction()));
+  using (bucket_id = 'cantine-menus' and (storage.foldername(name))[1] = (select private.directed_school())::text);

@@ -1,28 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { id, refusal, school, user } from './demo.ts';
+import { id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let educator: typeof direction;
-/** Only class 3. */
-let teacher: typeof direction;
-/** Children in classes 3 and 1. */
-let parent: typeof direction;
-/** A child in class 5. */
-let otherParent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  educator = await backend.signIn('educatrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-});
-after(() => backend.close());
+const { backend, direction, educator, teacher, parent, otherParent } = await startDemo();
 
 const classes = (...numbers: number[]) => numbers.map((number) => id(3, number));
 const save = (client: typeof direction, more: object = {}) =>

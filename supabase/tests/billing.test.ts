@@ -1,24 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let teacher: typeof direction;
-/** Of Lina and Adam (children 1 and 2), family 1. */
-let parent: typeof direction;
-let otherParent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-});
-after(() => backend.close());
+const { backend, direction, teacher, parent, otherParent } = await startDemo();
 
 const family = id(6, 1);
 const invoice = (total: number, period?: string, more: object = {}) =>

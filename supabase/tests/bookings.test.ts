@@ -1,25 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, beforeEach, test } from 'node:test';
+import { beforeEach, test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let teacher: typeof direction;
-/** Of Lina (child 1), who is subscribed to the canteen, and Adam (2), who is not. */
-let parent: typeof direction;
-/** Of Rayan (3). */
-let otherParent: typeof direction;
-/** Weekdays, three weeks ahead and later, when nobody has booked anything yet. */
-let days: string[];
-let mondays: string[];
-/** Of this week. */
-let monday: string;
-let today: string;
-
-const plus = (day: string, count: number) =>
-  new Date(Date.parse(day) + count * 86_400_000).toISOString().slice(0, 10);
+const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 const weekdayOf = (day: string) => new Date(day).getUTCDay();
 /** A month ahead in which nobody has booked anything yet. */
 const weekdaysOfMonth = (ahead: number) => {
@@ -29,27 +13,15 @@ const weekdaysOfMonth = (ahead: number) => {
     plus(first.toISOString().slice(0, 10), count),
   ).filter((day) => weekdayOf(day) % 6 > 0);
 };
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-  const { rows } = await backend.db.query<{ today: string }>(
-    'select private.school_today($1)::text as today',
-    [school],
-  );
-  today = rows[0]!.today;
-  monday = plus(today, -((weekdayOf(today) + 6) % 7));
-  const coming = Array.from({ length: 60 }, (_, count) => plus(today, 21 + count));
-  days = coming.filter((day) => weekdayOf(day) % 6 > 0);
-  mondays = coming.filter((day) => weekdayOf(day) === 1);
-  await backend.db.exec(
-    'update public.school_years set start_date = current_date - 200, end_date = current_date + 300',
-  );
-});
-after(() => backend.close());
+/** Of this week. */
+const monday = plus(today, -((weekdayOf(today) + 6) % 7));
+/** Weekdays, three weeks ahead and later, when nobody has booked anything yet. */
+const coming = Array.from({ length: 60 }, (_, count) => plus(today, 21 + count));
+const days = coming.filter((day) => weekdayOf(day) % 6 > 0);
+const mondays = coming.filter((day) => weekdayOf(day) === 1);
+await backend.db.exec(
+  'update public.school_years set start_date = current_date - 200, end_date = current_date + 300',
+);
 
 const settings = (changes: string) =>
   backend.db.exec(`update public.school_config set ${changes} where school_id = '${school}'`);

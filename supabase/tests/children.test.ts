@@ -1,25 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school } from './demo.ts';
+import { child, id, refusal, school, startDemo } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-/** Only class 3, where Lina (child 1) is. */
-let teacher: typeof direction;
-/** Of Lina and Adam (children 1 and 2). */
-let parent: typeof direction;
-let otherParent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-});
-after(() => backend.close());
+const { backend, direction, teacher, parent, otherParent } = await startDemo();
 
 test('staff know every child, but health only of their own groups; parents their own', async () => {
   const seen = async (client: typeof direction) => {

@@ -1,30 +1,11 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
 import type { TablesUpdate } from '../../src/data/database.types.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let office: typeof direction;
-let teacher: typeof direction;
-/** Of Lina and Adam (children 1 and 2). */
-let parent: typeof direction;
-/** Of Rayan (child 3), with a file that waits for a correction. */
-let otherParent: typeof direction;
-let fees: { id: string; name: string }[];
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  office = await backend.signIn('secretaire@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-  fees = (await direction.from('fee_types').select('id, name').throwOnError()).data;
-});
-after(() => backend.close());
+const { backend, direction, office, teacher, parent, otherParent } = await startDemo();
+const fees = (await direction.from('fee_types').select('id, name').throwOnError()).data;
 
 const fee = (name: string) => fees.find((one) => one.name === name)!.id;
 const lines = () => [

@@ -1,33 +1,14 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { id, school, user } from './demo.ts';
+import { id, plus, school, startDemo, user } from './demo.ts';
 
 const otherSchool = id(1, 2);
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let otherDirection: typeof direction;
-/** Of Lina (child 1, class 3), family 1. */
-let parent: typeof direction;
-let classmate: typeof direction;
-/** The day so many days from now, in the school. */
-let day: (count: number) => string;
-
-before(async () => {
-  backend = await startBackend({ secrets: { JOB_KEY: 'job' } });
-  direction = await backend.signIn('directrice@ecole.test');
-  otherDirection = await backend.signIn('directrice@autre.test');
-  parent = await backend.signIn('parent@ecole.test');
-  classmate = await backend.signIn('famille14@ecole.test');
-  const { rows } = await backend.db.query<{ today: string }>(
-    'select private.school_today($1)::text as today',
-    [school],
-  );
-  day = (count) =>
-    new Date(Date.parse(rows[0]!.today) + count * 86_400_000).toISOString().slice(0, 10);
-});
-after(() => backend.close());
+const { backend, today, direction, parent } = await startDemo({ secrets: { JOB_KEY: 'job' } });
+const otherDirection = await backend.signIn('directrice@autre.test');
+/** Of a child in Lina's class. */
+const classmate = await backend.signIn('famille14@ecole.test');
+const day = (count: number) => plus(today, count);
 
 const callDaily = async (key = 'job') =>
   (

@@ -1,35 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-/** Every group. */
-let educator: typeof direction;
-/** Only class 3, where Lina (child 1) is. */
-let teacher: typeof direction;
-/** Of Lina and Adam (children 1 and 2). */
-let parent: typeof direction;
-let today: string;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  educator = await backend.signIn('educatrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  const { data } = await direction
-    .from('pe_daily_records')
-    .select('date')
-    .order('date', { ascending: false })
-    .limit(1)
-    .single()
-    .throwOnError();
-  today = data.date;
-});
-after(() => backend.close());
+const { backend, today, direction, educator, teacher, parent } = await startDemo();
 
 const row = (number: number, author: number, record: object) => ({
   school_id: school,

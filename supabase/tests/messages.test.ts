@@ -1,27 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { id, refusal, school, user } from './demo.ts';
+import { id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let office: typeof direction;
-let teacher: typeof direction;
-let educator: typeof direction;
-let parent: typeof direction;
-let otherParent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  office = await backend.signIn('secretaire@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  educator = await backend.signIn('educatrice@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-});
-after(() => backend.close());
+const { backend, direction, office, educator, teacher, parent, otherParent } = await startDemo();
 
 const send = (client: typeof direction, from: number, to: number, more: object = {}) =>
   client

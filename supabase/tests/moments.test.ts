@@ -1,28 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let educator: typeof direction;
-/** Only class 3, where Lina (child 1) is. */
-let teacher: typeof direction;
-/** Of Lina and Adam (children 1 and 2). */
-let parent: typeof direction;
-let otherParent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  educator = await backend.signIn('educatrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-  await backend.db.exec('update public.school_config set moments_enabled = true');
-});
-after(() => backend.close());
+const { backend, direction, educator, teacher, parent, otherParent } = await startDemo();
+await backend.db.exec('update public.school_config set moments_enabled = true');
 
 /** As the phone asks, and what it reads: the answer's body, or the code of its `error`. */
 async function call(client: typeof direction | string, body: object) {

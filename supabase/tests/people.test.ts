@@ -2,16 +2,9 @@ import assert from 'node:assert/strict';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { json } from 'node:stream/consumers';
-import { after, before, test } from 'node:test';
+import { after, test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { id, refusal, school, user } from './demo.ts';
-
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let office: typeof direction;
-let teacher: typeof direction;
-let parent: typeof direction;
+import { id, refusal, school, startDemo, user } from './demo.ts';
 
 /** Stands in for the outside mail service. */
 const mails: { to: string; text: string }[] = [];
@@ -20,19 +13,11 @@ const mailService = createServer(async (request, response) => {
   mails.push((await json(request)) as (typeof mails)[number]);
   response.writeHead(mailStatus).end();
 });
+await new Promise<void>((listening) => mailService.listen(0, '127.0.0.1', listening));
+after(() => mailService.close());
 
-before(async () => {
-  await new Promise<void>((listening) => mailService.listen(0, '127.0.0.1', listening));
-  const { port } = mailService.address() as AddressInfo;
-  backend = await startBackend({ secrets: { MAIL_URL: `http://127.0.0.1:${port}` } });
-  direction = await backend.signIn('directrice@ecole.test');
-  office = await backend.signIn('secretaire@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-});
-after(async () => {
-  mailService.close();
-  await backend.close();
+const { backend, direction, office, teacher, parent } = await startDemo({
+  secrets: { MAIL_URL: `http://127.0.0.1:${(mailService.address() as AddressInfo).port}` },
 });
 
 const parentUser = user(101);

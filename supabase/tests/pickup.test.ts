@@ -1,22 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let teacher: Awaited<ReturnType<typeof backend.signIn>>;
-/** Of Lina and Adam (children 1 and 2). */
-let parent: typeof teacher;
-let otherParent: typeof teacher;
-
-before(async () => {
-  backend = await startBackend();
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-});
-after(() => backend.close());
+const { backend, teacher, parent, otherParent } = await startDemo();
 
 const authorise = (client: typeof teacher, number: number, name: string, photo?: string) =>
   client

@@ -1,21 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { id, refusal, school } from './demo.ts';
+import { id, refusal, school, startDemo } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let teacher: typeof direction;
-let parent: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-});
-after(() => backend.close());
+const { backend, direction, teacher, parent } = await startDemo();
 
 const otherSchool = id(1, 2);
 

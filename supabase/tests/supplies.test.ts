@@ -1,34 +1,11 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import { test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { child, id, refusal, school, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-let backend: Awaited<ReturnType<typeof startBackend>>;
-let direction: Awaited<ReturnType<typeof backend.signIn>>;
-let teacher: typeof direction;
-/** Lina in class 3, Adam in class 1. */
-let parent: typeof direction;
-/** Has no child in class 3. */
-let otherParent: typeof direction;
+const { backend, direction, teacher, parent, otherParent } = await startDemo();
 /** Another family of class 3. */
-let classmate: typeof direction;
-
-before(async () => {
-  backend = await startBackend();
-  direction = await backend.signIn('directrice@ecole.test');
-  teacher = await backend.signIn('enseignante@ecole.test');
-  parent = await backend.signIn('parent@ecole.test');
-  otherParent = await backend.signIn('parent2@ecole.test');
-  const { rows } = await backend.db.query<{ email: string }>(
-    `select a.email from private.accounts a join public.families f on f.parent_user_id = a.id
-     join public.students s on s.family_id = f.id
-     where s.class_id = $1 and s.id <> $2 and s.status = 'actif' limit 1`,
-    [id(3, 3), child(1)],
-  );
-  classmate = await backend.signIn(rows[0]!.email);
-});
-after(() => backend.close());
+const classmate = await backend.signIn('famille14@ecole.test');
 
 const ask = (client: typeof direction, author: number, more: object) =>
   client

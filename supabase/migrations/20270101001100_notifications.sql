@@ -1,0 +1,129 @@
+set check_function_bodies = off;
+
+create table public.notifications (
+  id                uuid primary key default gen_random_uuid(),
+  school_id         uuid not null references public.schools,
+  user_id           uuid not null,
+  title             text not null,
+  body              text not null,
+  -- Never null: parents who do not see billing filter `module <> 'facturation'`, which drops nulls too.
+  module            text not null,
+  action_url        text,
+  is_urgent         boolean not null default false,
+  is_read           boolean not null default false,
+  entity_type       text,
+  entity_id         uuid,
+  notification_type text,
+  created_at        timestamptz not null default clock_timestamp(),
+  constraint notifications_user_id_fkey
+    foreign key (school_id, user_id) references private.accounts (school_id, id) on delete cascade
+);
+create index on public.notifications (user_id, created_at desc);
+create index on public.notifications (user_id) where not is_read;
+create index on public.notifications (entity_id);
+
+alter table public.notifications enable row level security;
+grant select, delete on public.notifications to authenticated;
+create policy "people read their notifications" on public.notifications
+  for select to authenticated using (user_id = (select private.me()));
+create policy "people delete their notifications" on public.notifications
+  for delete to authenticated using (user_id = (select private.me()));
+
+-- For a parameter in `action_url`.
+create function private.url_encode(value text) returns text
+language sql immutable set search_path = '' as $$
+  select coalesce(string_agg(
+    case
+      when sign collate "C" ~ '[A-Za-z0-9._~-]' then sign
+      else regexp_replace(upper(encode(convert_to(sign, 'UTF8'), 'hex')), '(..)', '%\1', 'g')
+    end, '' order by place), '')
+  from regexp_split_to_table(value, '') with ordinality signs (sign, place)
+$$;
+
+-- One unread notice for one thing: a newer one takes its place.
+create function private.notify(
+  p_user uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_entity_type text default null, p_entity_id uuid default null, p_type text default null
+) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications
+  where user_id = p_user and entity_id = p_entity_id and not is_read
+    and entity_type is not distinct from p_entity_type and notification_type is not distinct from p_type;
+  insert into public.notifications (school_id, user_id, title, body, module, action_url, is_urgent, entity_type,
+                                    entity_id, notification_type)
+  select school_id, id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type
+  from private.accounts where id = p_user and status = 'actif';
+end $$;
+
+create function private.notify_family(
+  p_student uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_entity_type text default null, p_entity_id uuid default null, p_type text default null
+) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify(f.parent_user_id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id,
+                        p_type)
+  from public.students s join public.families f on f.id = s.family_id
+  where s.id = p_student and f.parent_user_id is not null
+$$;
+
+-- Everybody of the direction but the one who caused it.
+create function private.notify_direction(
+  p_school uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_entity_type text default null, p_entity_id uuid default null, p_type text default null
+) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify(a.id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
+  from private.accounts a join public.roles r on r.id = a.role_id
+  where a.school_id = p_school and private.plain(r.name) in ('directeur', 'directrice')
+    and a.id is distinct from private.me()
+$$;
+
+-- Hands the notice to the server function that reaches the phones. Without `pg_net` or its two settings the list in
+-- the app is all there is.
+create function private.push_notification() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  settings private.app_settings;
+begin
+  if not exists (select from pg_catalog.pg_extension where extname = 'pg_net') then
+    return null;
+  end if;
+  select * into settings from private.app_settings;
+  if settings.push_url is not null and settings.push_key is not null then
+    perform net.http_post(
+      url := settings.push_url,
+      body := jsonb_build_object('notification_id', new.id),
+      headers := jsonb_build_object('Content-Type', 'application/json', 'x-job-key', settings.push_key));
+  end if;
+  return null;
+exception when others then
+  raise warning 'push: %', sqlerrm;
+  return null;
+end $$;
+create trigger notifications_push after insert on public.notifications
+  for each row execute function private.push_notification();
+
+-- The recipient.
+create function public.mark_notification_read(p_notification_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.notifications set is_read = true where id = p_notification_id and user_id = private.me();
+  if not found then
+    perform private.deny();
+  end if;
+end $$;
+grant execute on function public.mark_notification_read to authenticated;
+
+-- The recipient. Gives the number of notifications that were unread.
+create function public.mark_all_notifications_read(p_user_id uuid) returns integer
+language plpgsql security definer set search_path = '' as $$
+declare
+  marked integer;
+begin
+  perform private.must_be_me(p_user_id);
+  update public.notifications set is_read = true where user_id = p_user_id and not is_read;
+  get diagnostics marked = row_count;
+  return marked;
+end $$;
+grant execute on function public.mark_all_notifications_read to authenticated;

@@ -1,0 +1,155 @@
+set check_function_bodies = off;
+
+create table public.private_messages (
+  id              uuid primary key default gen_random_uuid(),
+  school_id       uuid not null references public.schools,
+  sender_id       uuid not null,
+  recipient_id    uuid not null,
+  subject         text,
+  body            text not null default '',
+  attachment_urls text[],
+  is_read         boolean not null default false,
+  read_at         timestamptz,
+  reply_to_id     uuid,
+  deleted_at      timestamptz,
+  created_at      timestamptz not null default clock_timestamp(),
+  updated_at      timestamptz not null default now(),
+  constraint private_messages_sender_id_fkey
+    foreign key (school_id, sender_id) references private.accounts (school_id, id),
+  constraint private_messages_recipient_id_fkey
+    foreign key (school_id, recipient_id) references private.accounts (school_id, id),
+  unique (school_id, id),
+  constraint private_messages_reply_to_id_fkey
+    foreign key (school_id, reply_to_id) references public.private_messages (school_id, id)
+);
+create index on public.private_messages (school_id, sender_id, created_at);
+create index on public.private_messages (school_id, recipient_id, created_at);
+create index on public.private_messages (school_id, created_at);
+create index on public.private_messages using gin (attachment_urls) where attachment_urls is not null;
+
+-- The sides that the messaging switches tell apart.
+create function private.messaging_side(role text) returns text
+language sql immutable set search_path = '' as $$
+  select case
+    when role like '%direct%' then 'direction'
+    when role ~ 'teacher|enseign|prof|educ' then 'teacher'
+    when role like '%parent%' then 'parent'
+    else 'office'
+  end
+$$;
+
+-- Families write to the school, never to each other, and to the direction and the teachers only as long as the school
+-- allows it. The direction and the office write to everybody.
+create function private.may_write_to(person uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select
+    from private.accounts a
+    join public.roles r on r.id = a.role_id
+    join public.school_config c on c.school_id = a.school_id
+    where a.id = person and a.id <> private.me() and a.school_id = private.my_school() and a.status = 'actif'
+      and case private.messaging_side(private.my_role()) || ' to ' || private.messaging_side(private.plain(r.name))
+        when 'parent to parent' then false
+        when 'parent to direction' then c.msg_parent_to_director
+        when 'parent to teacher' then c.msg_parent_to_teacher
+        when 'teacher to parent' then c.msg_parent_to_teacher
+        else true
+      end
+  )
+$$;
+
+-- Whether the caller uploaded all these photos. A message opens its photos to both sides and closes them to everybody
+-- else, so nobody may name somebody else's.
+create function private.own_photos(paths text[]) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select not exists (
+    select from unnest(paths) path
+    where not exists (select from storage.objects
+                      where bucket_id = 'gallery' and name = path and owner_id = auth.uid()::text
+                        and starts_with(name, private.my_school() || '/photos/'))
+  )
+$$;
+grant execute on function private.may_write_to, private.own_photos to authenticated;
+
+alter table public.private_messages enable row level security;
+grant select, insert (school_id, sender_id, recipient_id, body, attachment_urls, reply_to_id, is_read)
+  on public.private_messages to authenticated;
+create policy "both sides read a message, the direction its school's" on public.private_messages
+  for select to authenticated
+  using (sender_id = (select private.me()) or recipient_id = (select private.me())
+         or (school_id = (select private.directed_school())));
+create policy "people write to those they may reach" on public.private_messages
+  for insert to authenticated
+  with check (sender_id = (select private.me()) and not is_read and private.may_write_to(recipient_id)
+              and private.own_photos(attachment_urls));
+alter publication supabase_realtime add table public.private_messages;
+
+create function private.touch() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.updated_at := now();
+  return new;
+end $$;
+create trigger private_messages_touch before update on public.private_messages
+  for each row execute function private.touch();
+
+create function private.tell_message() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  sender text := (select concat_ws(' ', first_name, last_name) from private.accounts where id = new.sender_id);
+begin
+  perform private.notify(
+    new.recipient_id, 'Nouveau message', coalesce(nullif(left(new.body, 120), ''), 'Photo'), 'message',
+    format('/(screens)/messagerie-chat?recipientId=%s&recipientName=%s', new.sender_id, private.url_encode(sender)),
+    false, 'user', new.sender_id, 'message');
+  return null;
+end $$;
+create trigger private_messages_tell after insert on public.private_messages
+  for each row execute function private.tell_message();
+
+-- The recipient: everything that this person sent.
+create function public.rpc_mark_messages_read(p_other_user_id uuid) returns void
+language sql security definer set search_path = '' as $$
+  update public.private_messages set is_read = true, read_at = now()
+  where school_id = private.my_school() and recipient_id = private.me() and sender_id = p_other_user_id and not is_read
+$$;
+grant execute on function public.rpc_mark_messages_read to authenticated;
+
+-- The sender. The row stays, marked as deleted.
+create function public.rpc_delete_private_message(p_message_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.private_messages set deleted_at = coalesce(deleted_at, now())
+  where id = p_message_id and sender_id = private.me();
+  if not found then
+    perform private.deny();
+  end if;
+end $$;
+grant execute on function public.rpc_delete_private_message to authenticated;
+
+-- The direction, in its own name or a colleague's, never in a family's.
+create function public.rpc_director_send_message(
+  p_sender_id uuid, p_recipient_id uuid, p_body text, p_attachments text[] default null
+) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  message uuid;
+begin
+  perform private.must_be_direction();
+  if not exists (select from private.accounts a join public.roles r on r.id = a.role_id
+                 where a.id = p_sender_id and a.school_id = private.my_school() and private.plain(r.name) <> 'parent')
+     or not exists (select from private.accounts where id = p_recipient_id and school_id = private.my_school())
+     or p_sender_id = p_recipient_id or not private.own_photos(p_attachments) then
+    perform private.deny();
+  end if;
+  if coalesce(btrim(p_body), '') = '' and coalesce(cardinality(p_attachments), 0) = 0 then
+    perform private.refuse('EMPTY_MESSAGE', 'Écrivez un message');
+  end if;
+  insert into public.private_messages (school_id, sender_id, recipient_id, body, attachment_urls)
+  values (private.my_school(), p_sender_id, p_recipient_id, coalesce(btrim(p_body), ''), p_attachments)
+  returning id into message;
+  if p_sender_id <> private.me() then
+    perform private.trace('rpc_director_send_message', jsonb_build_object('message', message));
+  end if;
+end $$;
+grant execute on function public.rpc_director_send_message to authenticated;
