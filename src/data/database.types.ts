@@ -3208,6 +3208,7 @@ export type Database = {
           p_date: string
           p_family_id: string
           p_garde_slot_id: string
+          p_id?: string
           p_method?: string
           p_reserved_by: string
           p_school_id: string
@@ -3241,6 +3242,7 @@ export type Database = {
           p_amount: number
           p_date: string
           p_family_id: string
+          p_id?: string
           p_method?: string
           p_reserved_by: string
           p_school_id: string
@@ -3446,7 +3448,11 @@ export type Database = {
         }
       }
       rpc_book_meal_weeks: {
-        Args: { p_student_id: string; p_week_starts: string[] }
+        Args: {
+          p_ids?: string[]
+          p_student_id: string
+          p_week_starts: string[]
+        }
         Returns: Json
       }
       rpc_cancel_meal_week: {
@@ -3488,6 +3494,7 @@ export type Database = {
       rpc_clock_staff: {
         Args: {
           p_accuracy?: number
+          p_id?: string
           p_lat?: number
           p_lng?: number
           p_type: string
@@ -3606,8 +3613,21 @@ export type Database = {
         Returns: number
       }
       rpc_hand_over_child: {
-        Args: { p_authorization_id: string; p_proof_photo_url?: string }
+        Args: {
+          p_authorization_id: string
+          p_id?: string
+          p_proof_photo_url?: string
+        }
         Returns: Json
+      }
+      rpc_hand_over_to_parent: {
+        Args: {
+          p_id?: string
+          p_picked_up_by: string
+          p_relation?: string
+          p_student_id: string
+        }
+        Returns: undefined
       }
       rpc_justify_absence: {
         Args: { p_date: string; p_reason: string; p_student_id: string }
@@ -3637,6 +3657,7 @@ export type Database = {
           p_caption: string
           p_duration_ms: number
           p_height: number
+          p_id?: string
           p_student_ids: string[]
           p_thumb_bytes: number
           p_video_bytes: number
@@ -3712,6 +3733,7 @@ export type Database = {
           p_date: string
           p_family_id: string
           p_garde_slot_id: string
+          p_id?: string
           p_reserved_by: string
           p_school_id: string
           p_student_id: string
@@ -3742,6 +3764,7 @@ export type Database = {
         Args: {
           p_date: string
           p_family_id: string
+          p_id?: string
           p_reserved_by: string
           p_school_id: string
           p_student_id: string

@@ -128,10 +128,12 @@ create policy "staff write in their own name" on public.pe_daily_records
   for insert to authenticated
   with check (recorded_by = (select private.me()) and (select private.is_staff())
               and (record_type in ('checkin', 'checkout') or student_id in (select private.reachable_students())));
--- Whoever is there ends a nap, not only the one who started it.
-create policy "staff complete their children's rows" on public.pe_daily_records
+-- Whoever is there ends a nap, not only the one who started it; the first to end it is right.
+create policy "staff end their children's naps" on public.pe_daily_records
   for update to authenticated
-  using ((select private.is_staff()) and student_id in (select private.reachable_students()));
+  using (record_type = 'nap' and nap_end is null
+         and (select private.is_staff()) and student_id in (select private.reachable_students()))
+  with check (true);
 create policy "authors and the direction delete" on public.pe_daily_records
   for delete to authenticated
   using (school_id = (select private.my_school())
@@ -210,6 +212,33 @@ begin
 end $$;
 create trigger pe_daily_records_tell after insert on public.pe_daily_records
   for each row when (new.record_type in ('checkin', 'checkout', 'incident')) execute function private.tell_journal();
+
+-- An arrival, a departure or an absence that is taken back leaves a trace, and its family reads no more of it.
+create function private.take_back_attendance() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications
+  where entity_id = old.student_id and notification_type = 'attendance:' || old.date
+    and module = case to_jsonb(old) ->> 'record_type' when 'checkout' then 'sortie' else 'pointage' end;
+  if private.me() is not null then
+    perform private.trace('take_back_attendance', to_jsonb(old));
+  end if;
+  return null;
+end $$;
+create trigger pe_daily_records_take_back after delete on public.pe_daily_records
+  for each row when (old.record_type in ('checkin', 'checkout')) execute function private.take_back_attendance();
+
+-- An album whose cover is deleted shows its oldest photo instead, if one is left.
+create function private.renew_cover() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.albums
+  set cover_photo_url = (select url from public.photos where album_id = old.album_id order by created_at, id limit 1)
+  where id = old.album_id and cover_photo_url = old.url;
+  return null;
+end $$;
+create trigger photos_renew_cover after delete on public.photos
+  for each row execute function private.renew_cover();
 
 -- Whether any row still shows this gallery file.
 create function private.file_in_use(path text) returns boolean

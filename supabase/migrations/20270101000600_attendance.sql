@@ -90,6 +90,8 @@ begin
 end $$;
 create trigger student_absences_tell after insert on public.student_absences
   for each row execute function private.tell_absence();
+create trigger student_absences_take_back after delete on public.student_absences
+  for each row execute function private.take_back_attendance();
 
 -- Staff or a parent of the child; the day needs no absence row yet.
 create function public.rpc_justify_absence(p_student_id uuid, p_date date, p_reason text) returns void
@@ -107,30 +109,23 @@ begin
 end $$;
 grant execute on function public.rpc_justify_absence to authenticated;
 
--- The direction. Removes arrival, departure, absence and what the parent was told of them; all of it is traced.
+-- The direction. Removes arrival, departure and absence.
 create function public.rpc_delete_child_day(p_student_id uuid, p_date date) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  removed jsonb;
+  is_found boolean;
 begin
   perform private.must_be_direction();
   if not exists (select from public.students where id = p_student_id and school_id = private.my_school()) then
     perform private.deny();
   end if;
-  with events as (
-    delete from public.pe_daily_records
-    where student_id = p_student_id and date = p_date and record_type in ('checkin', 'checkout')
-    returning to_jsonb(pe_daily_records) entry
-  ), absences as (
-    delete from public.student_absences where student_id = p_student_id and date = p_date
-    returning to_jsonb(student_absences) entry
-  )
-  select jsonb_agg(entry) into removed from (select * from events union all select * from absences) entries;
-  if removed is null then
+  delete from public.pe_daily_records
+  where student_id = p_student_id and date = p_date and record_type in ('checkin', 'checkout');
+  is_found := found;
+  delete from public.student_absences where student_id = p_student_id and date = p_date;
+  if not found and not is_found then
     perform private.refuse('NOT_FOUND', 'Aucun pointage à annuler');
   end if;
-  delete from public.notifications where entity_id = p_student_id and notification_type = 'attendance:' || p_date;
-  perform private.trace('rpc_delete_child_day', removed);
 end $$;
 grant execute on function public.rpc_delete_child_day to authenticated;
 
@@ -165,7 +160,7 @@ $$;
 -- Staff, for themselves, once a day each way. The place is noted, never a reason to refuse.
 create function public.rpc_clock_staff(
   p_type text, p_lat double precision default null, p_lng double precision default null,
-  p_accuracy double precision default null
+  p_accuracy double precision default null, p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -179,7 +174,11 @@ begin
   if p_type is null or p_type not in ('arrivee', 'depart') then
     perform private.refuse('BAD_TYPE', 'Pointage inconnu');
   end if;
-  -- The card can send two at once: the second waits here and finds the first.
+  if private.arrived('public.staff_attendance', p_id, jsonb_build_object('user_id', member, 'type', p_type)) then
+    return (select jsonb_build_object('in_zone', in_zone, 'distance_m', distance_m)
+            from public.staff_attendance where id = p_id);
+  end if;
+  -- Two phones of one person: the second waits here and finds the first.
   perform from private.accounts where id = member for update;
   if exists (select from private.staff_day(member, today) where type = p_type) then
     perform private.refuse('ALREADY_CLOCKED', case p_type
@@ -196,8 +195,8 @@ begin
       sind((p_lat - config.school_lat) / 2) ^ 2
       + cosd(config.school_lat) * cosd(p_lat) * sind((p_lng - config.school_lng) / 2) ^ 2)));
   end if;
-  insert into public.staff_attendance (school_id, user_id, type, "timestamp", in_zone, distance_m)
-  values (school, member, p_type, clock_timestamp(), distance <= config.geo_radius_m, round(distance));
+  insert into public.staff_attendance (id, school_id, user_id, type, "timestamp", in_zone, distance_m)
+  values (p_id, school, member, p_type, clock_timestamp(), distance <= config.geo_radius_m, round(distance));
   return jsonb_build_object('in_zone', distance <= config.geo_radius_m, 'distance_m', round(distance));
 end $$;
 grant execute on function public.rpc_clock_staff to authenticated;

@@ -85,15 +85,28 @@ create policy "staff log a child's own parents" on public.pickup_log
   with check (school_id = (select private.my_school()) and (select private.is_staff())
               and scanned_by = (select auth.uid()) and method = 'parent_direct' and is_authorized_parent);
 
--- Staff. Authorisation used, hand-over logged and child departed, all or nothing; the departure tells the family and
--- ends the child's other authorisations.
-create function public.rpc_hand_over_child(p_authorization_id uuid, p_proof_photo_url text default null) returns jsonb
+-- The child leaves now; that tells its family and ends its other authorisations.
+create function private.depart(student uuid, collector text) returns void
+language sql security definer set search_path = '' as $$
+  insert into public.pe_daily_records (school_id, student_id, recorded_by, record_type, date, time, observation)
+  select private.my_school(), student, private.me(), 'checkout', local::date, to_char(local, 'HH24:MI'), collector
+  from private.school_now(private.my_school()) local
+$$;
+
+-- Staff. Authorisation used, hand-over logged and child departed, all or nothing.
+create function public.rpc_hand_over_child(
+  p_authorization_id uuid, p_proof_photo_url text default null, p_id uuid default gen_random_uuid()
+) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   permit public.pickup_authorizations;
-  local  timestamp := private.school_now(private.my_school());
 begin
   perform private.must_be_staff();
+  if private.arrived('public.pickup_log', p_id,
+                     jsonb_build_object('authorization_id', p_authorization_id, 'scanned_by', auth.uid())) then
+    return (select jsonb_build_object('authorization_id', authorization_id, 'picked_up_at', picked_up_at)
+            from public.pickup_log where id = p_id);
+  end if;
   update public.pickup_authorizations
   set status = 'used', scanned_by = auth.uid(), scanned_at = clock_timestamp()
   where id = p_authorization_id and school_id = private.my_school() and status = 'active'
@@ -101,14 +114,35 @@ begin
   if permit.id is null then
     perform private.refuse('PICKUP_NOT_ACTIVE', 'Autorisation déjà utilisée ou annulée');
   end if;
-  insert into public.pickup_log (school_id, student_id, picked_up_by, relation, authorization_id, is_authorized_parent,
-                                 scanned_by, method, picked_up_at, proof_photo_url)
-  values (permit.school_id, permit.student_id, permit.authorized_name, permit.authorized_relation, permit.id, false,
-          permit.scanned_by, case permit.method when 'cin' then 'manual' else 'qr_scan' end, permit.scanned_at,
+  insert into public.pickup_log (id, school_id, student_id, picked_up_by, relation, authorization_id,
+                                 is_authorized_parent, scanned_by, method, picked_up_at, proof_photo_url)
+  values (p_id, permit.school_id, permit.student_id, permit.authorized_name, permit.authorized_relation, permit.id,
+          false, permit.scanned_by, case permit.method when 'cin' then 'manual' else 'qr_scan' end, permit.scanned_at,
           p_proof_photo_url);
-  insert into public.pe_daily_records (school_id, student_id, recorded_by, record_type, date, time, observation)
-  values (permit.school_id, permit.student_id, private.me(), 'checkout', local::date, to_char(local, 'HH24:MI'),
-          permit.authorized_name);
+  perform private.depart(permit.student_id, permit.authorized_name);
   return jsonb_build_object('authorization_id', permit.id, 'picked_up_at', permit.scanned_at);
 end $$;
 grant execute on function public.rpc_hand_over_child to authenticated;
+
+-- Staff. The same for one of the child's own parents, who needs no authorisation.
+create function public.rpc_hand_over_to_parent(
+  p_student_id uuid, p_picked_up_by text, p_relation text default null, p_id uuid default gen_random_uuid()
+) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.must_be_staff();
+  if not exists (select from public.students where id = p_student_id and school_id = private.my_school()) then
+    perform private.deny();
+  end if;
+  if private.arrived('public.pickup_log', p_id,
+                     jsonb_build_object('student_id', p_student_id, 'picked_up_by', p_picked_up_by,
+                                        'scanned_by', auth.uid())) then
+    return;
+  end if;
+  insert into public.pickup_log (id, school_id, student_id, picked_up_by, relation, is_authorized_parent, scanned_by,
+                                 method, picked_up_at)
+  values (p_id, private.my_school(), p_student_id, p_picked_up_by, p_relation, true, auth.uid(), 'parent_direct',
+          clock_timestamp());
+  perform private.depart(p_student_id, p_picked_up_by);
+end $$;
+grant execute on function public.rpc_hand_over_to_parent to authenticated;

@@ -402,7 +402,7 @@ grant execute on function public.get_cantine_booking_context to authenticated;
 -- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
 -- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.
 create function private.book_meal(
-  p_student uuid, p_family uuid, p_date date, p_confirmed boolean, p_method text default null
+  p_student uuid, p_family uuid, p_date date, p_confirmed boolean, p_method text, p_id uuid
 ) returns public.meal_reservations
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -411,6 +411,11 @@ declare
   config public.school_config;
   meal   public.meal_reservations;
 begin
+  if private.arrived('public.meal_reservations', p_id,
+                     jsonb_build_object('student_id', child.id, 'date', p_date, 'reserved_by', private.me())) then
+    select * into meal from public.meal_reservations where id = p_id;
+    return meal;
+  end if;
   select * into config from public.school_config where school_id = child.school_id;
   if private.has_service(child.id, year.id, 'cantine') then
     perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
@@ -428,8 +433,8 @@ begin
              where student_id = child.id and date = p_date and status <> 'annulee') then
     perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé ce jour-là');
   end if;
-  insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, price, status)
-  values (child.school_id, child.id, child.family_id, p_date, private.me(), config.cantine_occasionnel_prix,
+  insert into public.meal_reservations (id, school_id, student_id, family_id, date, reserved_by, price, status)
+  values (p_id, child.school_id, child.id, child.family_id, p_date, private.me(), config.cantine_occasionnel_prix,
           'en_attente')
   returning * into meal;
   if p_confirmed and (config.cantine_auto_confirm or private.is_staff()) then
@@ -441,13 +446,14 @@ end $$;
 
 -- The child's parent, or staff. The school answers later.
 create function public.rpc_request_meal_reservation(
-  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_date date, p_reserved_by uuid
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_date date, p_reserved_by uuid,
+  p_id uuid default gen_random_uuid()
 ) returns public.meal_reservations
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_reserved_by);
-  return private.book_meal(p_student_id, p_family_id, p_date, false);
+  return private.book_meal(p_student_id, p_family_id, p_date, false, null, p_id);
 end $$;
 grant execute on function public.rpc_request_meal_reservation to authenticated;
 
@@ -456,7 +462,8 @@ grant execute on function public.rpc_request_meal_reservation to authenticated;
 -- one that is active.
 create function public.create_occasional_meal_and_bill(
   p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_date date, p_reserved_by uuid,
-  p_amount numeric, p_method text default 'especes'
+  p_amount numeric, p_method text default 'especes',
+  p_id uuid default gen_random_uuid()
 ) returns public.meal_reservations
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -466,7 +473,7 @@ begin
                                 where school_id = p_school_id) then
     perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
   end if;
-  return private.book_meal(p_student_id, p_family_id, p_date, true, p_method);
+  return private.book_meal(p_student_id, p_family_id, p_date, true, p_method, p_id);
 end $$;
 grant execute on function public.create_occasional_meal_and_bill to authenticated;
 
@@ -547,10 +554,11 @@ begin
 end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
 
--- The child's parent, or staff. All these weeks or none, each with its invoice. Refuses, after the child's own
--- refusals: NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week
+-- The child's parent, or staff. All these weeks or none, each with its invoice and its id. Refuses, after the child's
+-- own refusals: NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week
 -- NO_OPEN_DAY, WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
-create function public.rpc_book_meal_weeks(p_student_id uuid, p_week_starts date[]) returns jsonb
+create function public.rpc_book_meal_weeks(p_student_id uuid, p_week_starts date[], p_ids uuid[] default '{}')
+returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   child     public.students := private.child_to_book(
@@ -558,6 +566,7 @@ declare
   year      public.school_years := private.year_to_book(child.school_id);
   config    public.school_config;
   confirmed boolean;
+  is_new    boolean := false;
   monday    date;
   meals     date[];
   week      uuid;
@@ -573,7 +582,12 @@ begin
   elsif coalesce(cardinality(p_week_starts), 0) = 0 then
     perform private.refuse('NO_WEEK', 'Choisissez une semaine');
   end if;
-  foreach monday in array p_week_starts loop
+  for monday, week in
+    select start, coalesce(id, gen_random_uuid()) from unnest(p_week_starts, p_ids) wanted (start, id)
+  loop
+    continue when private.arrived(
+      'public.meal_week_bookings', week,
+      jsonb_build_object('student_id', child.id, 'week_start', monday, 'reserved_by', private.me()));
     if extract(isodow from monday) is distinct from 1 then
       perform private.refuse('BAD_WEEK', 'Semaine invalide');
     end if;
@@ -594,11 +608,11 @@ begin
                   where student_id = child.id and date = any (meals) and status <> 'annulee') then
       perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé cette semaine');
     end if;
-    insert into public.meal_week_bookings (school_id, student_id, family_id, week_start, days, price, status,
+    insert into public.meal_week_bookings (id, school_id, student_id, family_id, week_start, days, price, status,
                                            reserved_by)
-    values (child.school_id, child.id, child.family_id, monday, meals, config.cantine_week_price, 'en_attente',
-            private.me())
-    returning id into week;
+    values (week, child.school_id, child.id, child.family_id, monday, meals, config.cantine_week_price, 'en_attente',
+            private.me());
+    is_new := true;
     insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, reservation_type, status,
                                           week_booking_id)
     select child.school_id, child.id, child.family_id, day, private.me(), 'semaine', 'en_attente', week
@@ -607,7 +621,7 @@ begin
       perform private.confirm_week(week);
     end if;
   end loop;
-  if not confirmed then
+  if is_new and not confirmed then
     perform private.ask_for_meals(child, 'Semaine de repas à confirmer');
   end if;
   return jsonb_build_object('status', case when confirmed then 'confirmee' else 'en_attente' end);
@@ -674,8 +688,8 @@ $$;
 -- parents SLOT_CLOSED, SLOT_FULL. The direction may overbook and book any day. Children who are subscribed pay nothing
 -- more.
 create function private.book_garde(
-  p_student uuid, p_family uuid, p_slot uuid, p_date date, p_confirmed boolean, p_amount numeric default null,
-  p_method text default null
+  p_student uuid, p_family uuid, p_slot uuid, p_date date, p_confirmed boolean, p_amount numeric, p_method text,
+  p_id uuid
 ) returns public.garde_reservations
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -686,6 +700,12 @@ declare
 begin
   if not private.is_direction() and child.id not in (select private.my_children()) then
     perform private.deny();
+  end if;
+  if private.arrived('public.garde_reservations', p_id,
+                     jsonb_build_object('student_id', child.id, 'garde_slot_id', p_slot, 'date', p_date,
+                                        'reserved_by', private.me())) then
+    select * into booking from public.garde_reservations where id = p_id;
+    return booking;
   end if;
   -- Two families cannot both take the last place.
   select * into slot from public.garde_slots where id = p_slot and school_id = child.school_id for update;
@@ -705,9 +725,9 @@ begin
   elsif p_confirmed and p_amount is distinct from slot.price then
     perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
   end if;
-  insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, price,
+  insert into public.garde_reservations (id, school_id, student_id, family_id, garde_slot_id, date, reserved_by, price,
                                          status)
-  values (child.school_id, child.id, child.family_id, slot.id, p_date, private.me(),
+  values (p_id, child.school_id, child.id, child.family_id, slot.id, p_date, private.me(),
           case when private.has_service(child.id, year.id, 'garde') then 0 else slot.price end, 'en_attente')
   returning * into booking;
   if p_confirmed and (private.is_direction()
@@ -723,13 +743,14 @@ end $$;
 
 -- The child's parent, or the direction. The school answers later.
 create function public.rpc_request_garde_reservation(
-  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_garde_slot_id uuid, p_date date, p_reserved_by uuid
+  p_school_id uuid, p_student_id uuid, p_family_id uuid, p_garde_slot_id uuid, p_date date, p_reserved_by uuid,
+  p_id uuid default gen_random_uuid()
 ) returns public.garde_reservations
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_reserved_by);
-  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, false);
+  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, false, null, null, p_id);
 end $$;
 grant execute on function public.rpc_request_garde_reservation to authenticated;
 
@@ -737,13 +758,14 @@ grant execute on function public.rpc_request_garde_reservation to authenticated;
 -- itself.
 create function public.create_occasional_garde_and_bill(
   p_school_id uuid, p_student_id uuid, p_family_id uuid, p_school_year_id uuid, p_garde_slot_id uuid, p_date date,
-  p_reserved_by uuid, p_amount numeric, p_method text default 'especes'
+  p_reserved_by uuid, p_amount numeric, p_method text default 'especes',
+  p_id uuid default gen_random_uuid()
 ) returns public.garde_reservations
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_reserved_by);
-  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, true, p_amount, p_method);
+  return private.book_garde(p_student_id, p_family_id, p_garde_slot_id, p_date, true, p_amount, p_method, p_id);
 end $$;
 grant execute on function public.create_occasional_garde_and_bill to authenticated;
 

@@ -104,6 +104,8 @@ const setup = `
   select school_id, id, '2020-01-06', 'Grippe' from private.accounts where access_scope is not null;
   insert into public.supply_request_marks (request_id, family_id, status)
   select id, '${id(6, 1)}', 'resolved' from public.supply_requests limit 1 on conflict do nothing;
+  -- Of the journal only naps that run are changed.
+  update public.pe_daily_records set record_type = 'nap', nap_start = null, nap_end = null;
 
   create schema attempt;
   grant usage on schema attempt to authenticated;
