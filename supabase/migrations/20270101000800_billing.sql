@@ -139,7 +139,8 @@ create table public.payments (
   received_by  uuid,
   declared_by  uuid,
   created_at   timestamptz not null default clock_timestamp(),
-  updated_at   timestamptz,
+  -- For a confirmed payment the moment of its confirmation: lists are ordered by it.
+  updated_at   timestamptz not null default clock_timestamp(),
   constraint payments_invoice_id_fkey foreign key (school_id, invoice_id) references public.invoices (school_id, id),
   constraint payments_family_id_fkey foreign key (school_id, family_id) references public.families (school_id, id),
   constraint payments_received_by_fkey
@@ -405,11 +406,9 @@ $$;
 -- The only writer of invoices and their lines. The total holds as given.
 create function private.make_invoice(
   p_school uuid, p_year uuid, p_family uuid, p_student uuid, p_total numeric, p_period text, p_due date, p_notes text,
-  p_lines jsonb
+  p_lines jsonb, p_id uuid default gen_random_uuid()
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
-declare
-  invoice uuid;
 begin
   if coalesce(p_total < 0, true) or p_period !~ '^\d{4}-(0[1-9]|1[0-2])$'
      or jsonb_typeof(p_lines) is distinct from 'array' then
@@ -419,21 +418,20 @@ begin
              where student_id = p_student and period = p_period and status <> 'annule') then
     perform private.refuse('DUPLICATE_INVOICE', 'Une facture existe déjà pour cet enfant cette période');
   end if;
-  insert into public.invoices (school_id, school_year_id, family_id, student_id, invoice_number, total_mad, period,
+  insert into public.invoices (id, school_id, school_year_id, family_id, student_id, invoice_number, total_mad, period,
                                due_date, notes, billed_parent_name, billed_child_name)
-  select p_school, p_year, p_family, p_student, private.next_invoice_number(p_school), p_total, p_period, p_due,
+  select p_id, p_school, p_year, p_family, p_student, private.next_invoice_number(p_school), p_total, p_period, p_due,
          nullif(btrim(p_notes), ''), coalesce(f.father_name, f.mother_name), s.first_name || ' ' || s.last_name
   from public.families f left join public.students s on s.id = p_student
-  where f.id = p_family
-  returning id into invoice;
+  where f.id = p_family;
   insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, reduction_id,
                                     reduction_amount, covered_periods)
-  select p_school, invoice, fee_type_id, coalesce(description, ''), coalesce(amount_mad, 0), reduction_id,
+  select p_school, p_id, fee_type_id, coalesce(description, ''), coalesce(amount_mad, 0), reduction_id,
          coalesce(reduction_amount, 0), coalesce(covered_periods, '{}')
   from jsonb_to_recordset(p_lines) line (fee_type_id uuid, description text, amount_mad numeric, reduction_id uuid,
                                          reduction_amount numeric, covered_periods text[]);
-  update public.invoices set status = private.invoice_status(id) where id = invoice;
-  return invoice;
+  update public.invoices set status = private.invoice_status(id) where id = p_id;
+  return p_id;
 end $$;
 
 -- Bills a booking and tells on which invoice; null when it costs nothing. What a child books day by day collects on one
@@ -544,7 +542,8 @@ grant execute on function public.get_next_invoice_number to authenticated;
 -- The direction. Refuses a second invoice of the same child and month.
 create function public.rpc_create_invoice(
   p_school_id uuid, p_school_year_id uuid, p_family_id uuid, p_total_mad numeric, p_lines jsonb,
-  p_student_id uuid default null, p_period text default null, p_due_date date default null, p_notes text default null
+  p_student_id uuid default null, p_period text default null, p_due_date date default null, p_notes text default null,
+  p_id uuid default gen_random_uuid()
 ) returns public.invoices
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -557,12 +556,18 @@ begin
         and not exists (select from public.students where id = p_student_id and family_id = p_family_id) then
     perform private.deny();
   end if;
-  invoice.id := private.make_invoice(p_school_id, p_school_year_id, p_family_id, p_student_id, p_total_mad, p_period,
-                                     p_due_date, p_notes, p_lines);
-  if p_student_id is not null then
-    perform private.ensure_contract(p_student_id);
+  if not private.arrived(
+    'public.invoices', p_id,
+    jsonb_build_object('family_id', p_family_id, 'student_id', p_student_id, 'total_mad', round(p_total_mad, 2),
+                       'period', p_period, 'due_date', p_due_date, 'notes', nullif(btrim(p_notes), ''))
+  ) then
+    perform private.make_invoice(p_school_id, p_school_year_id, p_family_id, p_student_id, p_total_mad, p_period,
+                                 p_due_date, p_notes, p_lines, p_id);
+    if p_student_id is not null then
+      perform private.ensure_contract(p_student_id);
+    end if;
   end if;
-  select * into invoice from public.invoices where id = invoice.id;
+  select * into invoice from public.invoices where id = p_id;
   return invoice;
 end $$;
 grant execute on function public.rpc_create_invoice to authenticated;
@@ -614,24 +619,29 @@ end $$;
 -- The direction, for money it has received.
 create function public.rpc_create_payment(
   p_invoice_id uuid, p_family_id uuid, p_school_id uuid, p_amount_mad numeric, p_method text, p_received_by uuid,
-  p_payment_date date, p_reference text default null, p_notes text default null
+  p_payment_date date, p_reference text default null, p_notes text default null, p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   -- The phone subtracts in binary fractions: 1000.1 − 300.2 arrives as 699.9000000000001.
-  amount  numeric := round(p_amount_mad, 2);
-  payment uuid;
+  amount numeric := round(p_amount_mad, 2);
+  day    date := coalesce(p_payment_date, private.school_today(p_school_id));
 begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_received_by);
+  if private.arrived('public.payments', p_id,
+                     jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
+                                        'payment_date', day, 'reference', p_reference, 'notes', p_notes,
+                                        'received_by', p_received_by)) then
+    return jsonb_build_object('payment_id', p_id);
+  end if;
   perform private.check_payment(p_invoice_id, p_family_id, amount, p_method, false);
-  insert into public.payments (school_id, invoice_id, family_id, amount_mad, method, status, payment_date, reference,
-                               notes, received_by)
-  values (p_school_id, p_invoice_id, p_family_id, amount, p_method, 'confirme',
-          coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, p_received_by)
-  returning id into payment;
-  return jsonb_build_object('payment_id', payment);
+  insert into public.payments (id, school_id, invoice_id, family_id, amount_mad, method, status, payment_date,
+                               reference, notes, received_by)
+  values (p_id, p_school_id, p_invoice_id, p_family_id, amount, p_method, 'confirme', day, p_reference, p_notes,
+          p_received_by);
+  return jsonb_build_object('payment_id', p_id);
 end $$;
 grant execute on function public.rpc_create_payment to authenticated;
 
@@ -639,17 +649,23 @@ grant execute on function public.rpc_create_payment to authenticated;
 -- a file of this very invoice in this project's storage is taken.
 create function public.rpc_declare_payment(
   p_invoice_id uuid, p_family_id uuid, p_school_id uuid, p_amount_mad numeric, p_method text, p_declared_by uuid,
-  p_payment_date date, p_reference text default null, p_notes text default null, p_receipt_url text default null
+  p_payment_date date, p_reference text default null, p_notes text default null, p_receipt_url text default null,
+  p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  amount  numeric := round(p_amount_mad, 2);
-  payment uuid;
+  amount numeric := round(p_amount_mad, 2);
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_declared_by);
   if not exists (select from private.my_families() id where id = p_family_id) then
     perform private.deny();
+  end if;
+  if private.arrived('public.payments', p_id,
+                     jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
+                                        'reference', p_reference, 'notes', p_notes,
+                                        'receipt_url', nullif(p_receipt_url, ''), 'declared_by', p_declared_by)) then
+    return jsonb_build_object('payment_id', p_id);
   end if;
   if not (select parent_payment_declaration_enabled from public.school_config where school_id = p_school_id) then
     perform private.refuse('DECLARATION_DISABLED', 'Les paiements se règlent à l''école');
@@ -661,18 +677,17 @@ begin
                       false) then
     perform private.refuse('BAD_RECEIPT', 'Justificatif invalide');
   end if;
-  insert into public.payments (school_id, invoice_id, family_id, amount_mad, method, status, payment_date, reference,
-                               notes, receipt_url, declared_by)
-  values (p_school_id, p_invoice_id, p_family_id, amount, p_method, 'en_attente',
+  insert into public.payments (id, school_id, invoice_id, family_id, amount_mad, method, status, payment_date,
+                               reference, notes, receipt_url, declared_by)
+  values (p_id, p_school_id, p_invoice_id, p_family_id, amount, p_method, 'en_attente',
           coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, nullif(p_receipt_url, ''),
-          p_declared_by)
-  returning id into payment;
+          p_declared_by);
   perform private.notify_direction(
     p_school_id, 'Paiement déclaré',
     (select format('%s : %s MAD, facture %s', coalesce(billed_parent_name, 'Famille'), trim_scale(amount), invoice_number)
      from public.invoices where id = p_invoice_id),
-    'facturation', '/(screens)/facturation-declarations?paymentId=' || payment, false, 'payment', payment);
-  return jsonb_build_object('payment_id', payment);
+    'facturation', '/(screens)/facturation-declarations?paymentId=' || p_id, false, 'payment', p_id);
+  return jsonb_build_object('payment_id', p_id);
 end $$;
 grant execute on function public.rpc_declare_payment to authenticated;
 
@@ -689,7 +704,8 @@ begin
   return found_payment;
 end $$;
 
--- The direction. Takes more than remains too: the money has come.
+-- The direction. Takes more than remains too, but nothing for an invoice that is paid: such a declaration is mostly the
+-- same money declared again.
 create function public.rpc_confirm_payment(p_payment_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -701,6 +717,8 @@ begin
     perform private.refuse('PAYMENT_NOT_PENDING', 'Déclaration déjà traitée');
   elsif invoice.status = 'annule' then
     perform private.refuse('INVOICE_CANCELLED', 'Facture annulée');
+  elsif invoice.status = 'paye' then
+    perform private.refuse('INVOICE_ALREADY_PAID', 'Facture déjà payée');
   end if;
   update public.payments set status = 'confirme', updated_at = clock_timestamp() where id = p_payment_id;
   perform private.notify_billing(

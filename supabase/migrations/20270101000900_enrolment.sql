@@ -84,10 +84,10 @@ create index on public.student_withdrawals (student_id);
 
 alter table public.enrollment_dossiers enable row level security;
 grant select,
-  insert (school_id, family_id, submitted_by, status, submitted_at, child_first_name, child_last_name, child_birth_date,
-          child_gender, pe_alimentation, pe_hygiene, pe_sieste, health_allergies, health_blood_type, health_doctor_name,
-          health_doctor_phone, health_insurance_company, health_insurance_number, health_current_treatment,
-          health_has_pai, health_pai_details, emergency_contact, emergency_phone, emergency_relation, doc_carnet_sante,
+  insert (id, school_id, family_id, submitted_by, status, submitted_at, child_first_name, child_last_name,
+          child_birth_date, child_gender, pe_alimentation, pe_hygiene, pe_sieste, health_allergies, health_blood_type,
+          health_doctor_name, health_doctor_phone, health_insurance_company, health_insurance_number,
+          health_current_treatment, health_has_pai, health_pai_details, emergency_contact, emergency_phone, emergency_relation, doc_carnet_sante,
           doc_carte_identite, doc_certificat_naissance, doc_photo_enfant, doc_autres, preferred_level_id,
           preferred_services, preferred_duration, preferred_group_note),
   update (status, submitted_at, updated_at, correction_message, child_first_name, child_last_name, child_birth_date,
@@ -109,6 +109,14 @@ create policy "parents correct their files, the direction decides" on public.enr
   for update to authenticated
   using (school_id = (select private.my_school())
          and ((select private.is_direction()) or family_id in (select private.my_families())));
+create trigger enrollment_dossiers_once before insert on public.enrollment_dossiers
+  for each row execute function private.once(
+    'submitted_by', 'family_id', 'child_first_name', 'child_last_name', 'child_birth_date', 'child_gender',
+    'pe_alimentation', 'pe_hygiene', 'pe_sieste', 'health_allergies', 'health_blood_type', 'health_doctor_name',
+    'health_doctor_phone', 'health_insurance_company', 'health_insurance_number', 'health_current_treatment',
+    'health_has_pai', 'health_pai_details', 'emergency_contact', 'emergency_phone', 'emergency_relation',
+    'doc_carnet_sante', 'doc_carte_identite', 'doc_certificat_naissance', 'doc_photo_enfant', 'doc_autres',
+    'preferred_level_id', 'preferred_services', 'preferred_duration', 'preferred_group_note');
 
 alter table public.student_withdrawals enable row level security;
 grant select on public.student_withdrawals to authenticated;
@@ -185,16 +193,17 @@ end $$;
 create trigger enrollment_dossiers_tell after insert or update on public.enrollment_dossiers
   for each row execute function private.tell_dossier();
 
--- Brings a child into its class with services, health record, contract and, when there are lines, its first invoice.
+-- Brings a child into its class with services, health record, contract and, when there are lines, its first invoice,
+-- whose id it gives.
 -- Without an invoice nothing would ever free a child who waits for its payment, so it is enrolled at once.
 create function private.enrol(
-  child public.students, services uuid[], health jsonb, lines jsonb, total numeric, period text, due date, notes text,
-  out student uuid, out invoice uuid
-)
+  child public.students, services uuid[], health jsonb, lines jsonb, total numeric, period text, due date, notes text
+) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   year      uuid := (select id from public.school_years where school_id = child.school_id and status = 'active');
   is_billed boolean := coalesce(lines, '[]') <> '[]';
+  invoice   uuid;
 begin
   if coalesce(btrim(child.first_name), '') = '' or coalesce(btrim(child.last_name), '') = '' then
     perform private.refuse('NAME_REQUIRED', 'Indiquez le prénom et le nom de l''enfant');
@@ -203,33 +212,40 @@ begin
   elsif is_billed and year is null then
     perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire active');
   end if;
-  insert into public.students (school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date,
+  insert into public.students (id, school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date,
                                gender, photo_url, pe_profile, documents, status)
-  values (child.school_id, year, child.family_id, child.class_id, btrim(child.first_name), btrim(child.last_name),
-          child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'),
+  values (child.id, child.school_id, year, child.family_id, child.class_id, btrim(child.first_name),
+          btrim(child.last_name), child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'),
           -- The whole staff reads this row, but not the scans: their addresses lose the token that opens them.
           regexp_replace(child.documents::text, '\?token=[^"\\]*', '', 'g')::jsonb,
-          case when is_billed then child.status else 'actif' end)
-  returning id into student;
+          case when is_billed then child.status else 'actif' end);
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
-  select child.school_id, student, year, private.service_code(name), id
+  select child.school_id, child.id, year, private.service_code(name), id
   from public.fee_types
   where school_id = child.school_id and id = any (services) and year is not null;
   if health is not null then
     insert into public.health_records (school_id, student_id, allergies, blood_type, doctor_name, doctor_phone,
                                        insurance_company, insurance_number, current_treatment, has_pai, pai_details)
-    select child.school_id, student, allergies, blood_type, doctor_name, doctor_phone, insurance_company,
+    select child.school_id, child.id, allergies, blood_type, doctor_name, doctor_phone, insurance_company,
            insurance_number, current_treatment, has_pai, pai_details
     from jsonb_populate_record(null::public.health_records, health);
   end if;
   if is_billed then
-    invoice := private.make_invoice(child.school_id, year, child.family_id, student, total, period, due, notes, lines);
+    invoice := private.make_invoice(child.school_id, year, child.family_id, child.id, total, period, due, notes, lines);
   end if;
-  perform private.ensure_contract(student);
+  perform private.ensure_contract(child.id);
+  return invoice;
 end $$;
 
--- Direction and office. A repeat within ten minutes gives the first result: a request that the phone gave up on may
--- have succeeded.
+-- One without a name or a number takes no other's place. The whole contact is replaced: a name with somebody else's
+-- number would be worse than none.
+create function private.set_emergency_contact(family uuid, contact text, phone text, relation text) returns void
+language sql security definer set search_path = '' as $$
+  update public.families set emergency_contact = contact, emergency_phone = phone, emergency_relation = relation
+  where id = family and concat(btrim(contact), btrim(phone)) <> ''
+$$;
+
+-- Direction and office. `p_id` is the child's.
 create function public.create_student_enrollment(
   p_school_id uuid, p_use_existing boolean, p_class_id uuid, p_first_name text, p_last_name text,
   p_family_id uuid default null, p_father_name text default null, p_mother_name text default null,
@@ -239,28 +255,33 @@ create function public.create_student_enrollment(
   p_invoice_lines jsonb default '[]', p_invoice_total numeric default 0, p_invoice_period text default null,
   p_invoice_due_date date default null, p_services uuid[] default '{}', p_health jsonb default null,
   p_documents jsonb default null, p_emergency_contact text default null, p_emergency_phone text default null,
-  p_emergency_relation text default null
+  p_emergency_relation text default null, p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  child  public.students;
-  result record;
+  child   public.students;
+  invoice uuid;
 begin
   if not private.is_direction() and not private.is_office() then
     perform private.deny();
   end if;
   perform private.must_be_school(p_school_id);
-  -- The repeat waits here for the first, if that is still at work.
-  perform pg_advisory_xact_lock(hashtextextended('create_student_enrollment ' || p_school_id, 0));
-  select * into child from public.students
-  where school_id = p_school_id and class_id = p_class_id and first_name = btrim(p_first_name)
-    and last_name = btrim(p_last_name) and birth_date is not distinct from p_birth_date
-    and (not p_use_existing or family_id = p_family_id) and status in ('actif', 'paiement_requis')
-    and created_at > now() - interval '10 minutes';
-  if found then
-    return jsonb_build_object(
-      'family_id', child.family_id,
-      'invoice_id', (select id from public.invoices where student_id = child.id order by created_at limit 1));
+  if private.arrived('public.students', p_id,
+                     jsonb_build_object('school_id', p_school_id, 'class_id', p_class_id,
+                                        'first_name', btrim(p_first_name), 'last_name', btrim(p_last_name),
+                                        'birth_date', p_birth_date, 'gender', p_gender, 'photo_url', p_photo_url)) then
+    select * into child from public.students where id = p_id;
+    select id into invoice from public.invoices where student_id = p_id order by created_at limit 1;
+    perform private.arrived(
+      'public.families', child.family_id,
+      case when p_use_existing then jsonb_build_object('id', p_family_id)
+           else jsonb_build_object('father_name', p_father_name, 'mother_name', p_mother_name,
+                                   'phone_primary', coalesce(p_phone_primary, ''), 'phone_secondary', p_phone_secondary,
+                                   'email', p_email, 'address', p_address, 'city', p_city) end);
+    perform private.arrived('public.health_records', (select id from public.health_records where student_id = p_id),
+                            p_health);
+    perform private.arrived('public.invoices', invoice, jsonb_build_object('total_mad', round(p_invoice_total, 2)));
+    return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);
   end if;
 
   if p_student_status is null or p_student_status not in ('actif', 'paiement_requis') then
@@ -271,12 +292,9 @@ begin
     if not found then
       perform private.refuse('FAMILY_NOT_FOUND', 'Famille introuvable');
     end if;
-    -- The form holds stale or blank fields of a family that exists, so its row stays, but for a missing contact: the
-    -- whole contact, for a name with somebody else's number would be worse than none.
-    update public.families
-    set emergency_contact = p_emergency_contact, emergency_phone = p_emergency_phone,
-        emergency_relation = p_emergency_relation
-    where id = child.family_id and coalesce(emergency_contact, '') = '' and coalesce(emergency_phone, '') = '';
+    -- The form holds stale or blank fields of a family that exists, so its row stays, but for the emergency contact.
+    perform private.set_emergency_contact(child.family_id, p_emergency_contact, p_emergency_phone,
+                                          p_emergency_relation);
   else
     insert into public.families (school_id, father_name, mother_name, phone_primary, phone_secondary, email, address,
                                  city, emergency_contact, emergency_phone, emergency_relation)
@@ -284,6 +302,7 @@ begin
             p_address, p_city, p_emergency_contact, p_emergency_phone, p_emergency_relation)
     returning id into child.family_id;
   end if;
+  child.id := p_id;
   child.school_id := p_school_id;
   child.class_id := p_class_id;
   child.first_name := p_first_name;
@@ -294,22 +313,22 @@ begin
   child.pe_profile := p_pe_profile;
   child.documents := p_documents;
   child.status := p_student_status;
-  result := private.enrol(child, p_services, p_health, p_invoice_lines, p_invoice_total, p_invoice_period,
-                          p_invoice_due_date, null);
-  return jsonb_build_object('family_id', child.family_id, 'invoice_id', result.invoice);
+  invoice := private.enrol(child, p_services, p_health, p_invoice_lines, p_invoice_total, p_invoice_period,
+                           p_invoice_due_date, null);
+  return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);
 end $$;
 grant execute on function public.create_student_enrollment to authenticated;
 
--- The direction. Makes the child of an open file, once; with lines, its first invoice too.
+-- The direction. Makes the child of an open file, once; with lines, its first invoice too. `p_id` is the child's.
 create function public.rpc_validate_dossier_and_invoice(
   p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[], p_invoice_lines jsonb,
-  p_total_mad numeric, p_period text, p_due_date date, p_invoice_notes text default null
+  p_total_mad numeric, p_period text, p_due_date date, p_invoice_notes text default null,
+  p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   dossier public.enrollment_dossiers;
   child   public.students;
-  result  record;
 begin
   perform private.must_be_direction();
   perform private.must_be_me(p_validated_by);
@@ -317,18 +336,18 @@ begin
   where id = p_dossier_id and school_id = private.my_school() for update;
   if not found then
     perform private.refuse('DOSSIER_NOT_FOUND', 'Dossier introuvable');
+  elsif private.arrived('public.students', p_id,
+                        jsonb_build_object('id', dossier.student_id, 'class_id', p_class_id)) then
+    return jsonb_build_object('invoice_id', dossier.invoice_id);
   elsif dossier.status = 'valide' then
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');
   elsif dossier.status not in ('soumis', 'en_verification', 'correction_demandee') then
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier n''attend plus de décision');
   end if;
 
-  if dossier.emergency_contact <> '' then
-    update public.families
-    set emergency_contact = dossier.emergency_contact, emergency_phone = dossier.emergency_phone,
-        emergency_relation = dossier.emergency_relation
-    where id = dossier.family_id;
-  end if;
+  perform private.set_emergency_contact(dossier.family_id, dossier.emergency_contact, dossier.emergency_phone,
+                                        dossier.emergency_relation);
+  child.id := p_id;
   child.school_id := dossier.school_id;
   child.family_id := dossier.family_id;
   child.class_id := p_class_id;
@@ -344,32 +363,34 @@ begin
     'certificat_naissance', dossier.doc_certificat_naissance, 'photo_enfant', dossier.doc_photo_enfant,
     'autres', coalesce(dossier.doc_autres, '{}'));
   child.status := 'paiement_requis';
-  result := private.enrol(
+  dossier.invoice_id := private.enrol(
     child, p_services,
     (select jsonb_object_agg(substr(key, 8), value) from jsonb_each(to_jsonb(dossier)) where key like 'health\_%'),
     p_invoice_lines, p_total_mad, p_period, p_due_date, p_invoice_notes);
   update public.enrollment_dossiers
-  set status = 'valide', validated_at = now(), updated_at = now(), student_id = result.student,
-      invoice_id = result.invoice
+  set status = 'valide', validated_at = now(), updated_at = now(), student_id = child.id,
+      invoice_id = dossier.invoice_id
   where id = dossier.id;
-  return jsonb_build_object('invoice_id', result.invoice);
+  return jsonb_build_object('invoice_id', dossier.invoice_id);
 end $$;
 grant execute on function public.rpc_validate_dossier_and_invoice to authenticated;
 
 -- The same without an invoice.
 create function public.validate_dossier(
-  p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[] default '{}'
+  p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[] default '{}',
+  p_id uuid default gen_random_uuid()
 ) returns jsonb
 language sql security definer set search_path = '' as $$
   select public.rpc_validate_dossier_and_invoice(p_dossier_id, p_class_id, p_validated_by, p_services, '[]', 0, null,
-                                                 null)
+                                                 null, null, p_id)
 $$;
 grant execute on function public.validate_dossier to authenticated;
 
 -- The direction. The child keeps its class, family and file, and leaves every list; a parent without another child here
 -- can no longer sign in.
 create function public.withdraw_student(
-  p_student_id uuid, p_school_id uuid, p_reason text, p_reason_details text, p_effective_date date, p_withdrawn_by uuid
+  p_student_id uuid, p_school_id uuid, p_reason text, p_reason_details text, p_effective_date date, p_withdrawn_by uuid,
+  p_id uuid default gen_random_uuid()
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -379,6 +400,11 @@ begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_withdrawn_by);
+  if private.arrived('public.student_withdrawals', p_id,
+                     jsonb_build_object('student_id', p_student_id, 'reason', p_reason,
+                                        'effective_date', p_effective_date, 'withdrawn_by', p_withdrawn_by)) then
+    return;
+  end if;
   select * into child from public.students where id = p_student_id and school_id = p_school_id for update;
   if not found then
     perform private.refuse('STUDENT_NOT_FOUND', 'Élève introuvable');
@@ -401,9 +427,9 @@ begin
     and r.id = a.role_id and private.plain(r.name) = 'parent'
     and not exists (select from public.students where family_id = f.id and status in ('actif', 'paiement_requis'))
   returning a.id into blocked;
-  insert into public.student_withdrawals (school_id, student_id, reason, reason_details, effective_date, withdrawn_by,
-                                          previous_status, blocked_user_id)
-  values (p_school_id, child.id, p_reason, nullif(btrim(p_reason_details), ''), p_effective_date, p_withdrawn_by,
+  insert into public.student_withdrawals (id, school_id, student_id, reason, reason_details, effective_date,
+                                          withdrawn_by, previous_status, blocked_user_id)
+  values (p_id, p_school_id, child.id, p_reason, nullif(btrim(p_reason_details), ''), p_effective_date, p_withdrawn_by,
           child.status, blocked);
 end $$;
 grant execute on function public.withdraw_student to authenticated;

@@ -133,7 +133,9 @@ begin
   end if;
   if old.family_id in (select private.my_families()) then
     allowed := allowed || 'last_popup_shown_at'::text;
-    if is_open and new.status = 'refuse' then
+    -- Also again, when the answer to the first refusal got lost.
+    if new.status = 'refuse'
+       and (is_open or old.status = 'refuse' and new.refusal_reason is not distinct from old.refusal_reason) then
       allowed := allowed || array['status', 'refused_at', 'refusal_reason'];
     end if;
   end if;
@@ -217,6 +219,10 @@ begin
   if not coalesce(p_signed_by = private.me() and contract.family_id in (select private.my_families())
                   and p_auth_method = 'session_active', false) then
     perform private.refuse('BAD_SIGNER', 'Signataire non autorisé');
+  elsif contract.status = 'signe' and contract.signed_by = p_signed_by
+        and contract.content_snapshot ->> 'image_consent' is not distinct from p_image_consent then
+    -- The answer to the first try got lost.
+    return jsonb_build_object('signature_code', contract.signature_code, 'signed_at', contract.signed_at);
   elsif contract.status not in ('genere', 'envoye') then
     perform private.refuse('BAD_STATE', 'Contrat non signable');
   elsif p_image_consent not in ('accepte', 'refuse') then
@@ -244,7 +250,9 @@ declare
 begin
   perform private.must_be_staff();
   perform private.must_be_me(p_uploaded_by_staff);
-  if contract.status is null or contract.status not in ('genere', 'envoye') then
+  if contract.status = 'signe_papier' and contract.signed_pdf_url = p_signed_pdf_url then
+    return;
+  elsif contract.status is null or contract.status not in ('genere', 'envoye') then
     perform private.refuse('BAD_STATE', 'Contrat non signable');
   elsif not private.is_contract_file(p_signed_pdf_url, contract, 'contrat_signe_papier_') then
     perform private.refuse('BAD_FILE', 'Fichier de contrat invalide');

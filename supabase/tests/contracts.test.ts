@@ -65,7 +65,11 @@ test('a signature stands, whatever others decide on what they read before', asyn
   ];
   for (const [client, values] of stale)
     assert.equal(refusal(await change(client, contract, values)), 'CONTRACT_STATE');
-  assert.match((await sign(parent, contract, 101)).error!.message, /non signable/);
+  assert.deepEqual(
+    (await sign(parent, contract, 101).throwOnError()).data,
+    signature,
+    'sent twice',
+  );
   const scan = await direction.rpc('rpc_upload_signed_contract', {
     p_contract_id: contract,
     p_signed_pdf_url: `${school}/${child(2)}/contrat_signe_papier_1.pdf`,

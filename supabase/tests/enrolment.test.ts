@@ -52,8 +52,9 @@ const noticesOf = async (client: typeof direction, entity: string) =>
     await client.from('notifications').select('title').eq('entity_id', entity).throwOnError()
   ).data.map(({ title }) => title);
 
-test('an enrolment sent again after a time-out is the same one', async () => {
+test('an enrolment sent again is the same one, but a namesake in the same group is another child', async () => {
   const form = {
+    p_id: id(9, 1),
     p_invoice_lines: lines(),
     p_invoice_total: 7500,
     p_invoice_period: '2060-09',
@@ -66,8 +67,15 @@ test('an enrolment sent again after a time-out is the same one', async () => {
   const { data: first } = await enrol(office, 'Naël', form).throwOnError();
   const { data: second } = await enrol(office, 'Naël', form).throwOnError();
   assert.deepEqual(second, first);
+  for (const corrected of [
+    { p_health: { allergies: ['Lait'] } },
+    { p_phone_primary: '0611111111' },
+  ])
+    assert.equal(refusal(await enrol(office, 'Naël', { ...form, ...corrected })), 'ALREADY_SENT');
   const [naël, ...more] = await enrolled('Naël');
   assert.deepEqual(more, []);
+  const { data: namesake } = await enrol(office, 'Naël').throwOnError();
+  assert.notEqual((namesake as typeof first & { family_id: string }).family_id, naël!.family_id);
   assert.deepEqual(first, { family_id: naël!.family_id, invoice_id: naël!.invoices[0]!.id });
   assert.deepEqual(
     { ...naël, id: null, family_id: null, invoices: null },
@@ -85,12 +93,15 @@ test('an enrolment sent again after a time-out is the same one', async () => {
   );
 });
 
-test('an enrolment is whole or not at all, and joins a family without changing it', async () => {
+test('an enrolment is whole or not at all, and joins a family without changing more than its contact', async () => {
   const existing = { p_use_existing: true, p_family_id: id(6, 3), p_emergency_contact: 'X' };
   const refused: [string, object][] = [
     ['CLASS_NOT_FOUND', { p_class_id: id(3, 201) }],
     ['FAMILY_NOT_FOUND', { ...existing, p_family_id: id(6, 201) }],
-    ['BAD_INVOICE', { p_invoice_lines: lines(), p_invoice_total: -1 }],
+    [
+      'BAD_INVOICE',
+      { p_invoice_lines: lines(), p_invoice_total: -1, p_father_name: 'Omar Filali' },
+    ],
   ];
   for (const [code, more] of refused)
     assert.equal(refusal(await enrol(direction, 'Ilham', more)), code);
@@ -98,8 +109,8 @@ test('an enrolment is whole or not at all, and joins a family without changing i
   const { count } = await direction
     .from('families')
     .select('*', { count: 'exact', head: true })
-    .eq('father_name', 'Ali Alaoui');
-  assert.equal(count, 1);
+    .eq('father_name', 'Omar Filali');
+  assert.equal(count, 0);
 
   const { data: result } = await enrol(direction, 'Ilham', existing).throwOnError();
   assert.deepEqual(result, { family_id: id(6, 3), invoice_id: null });
@@ -111,7 +122,7 @@ test('an enrolment is whole or not at all, and joins a family without changing i
     .eq('id', id(6, 3))
     .single()
     .throwOnError();
-  assert.deepEqual(family, { father_name: 'Rachid Ouali', emergency_contact: 'Hassan Bakkali' });
+  assert.deepEqual(family, { father_name: 'Rachid Ouali', emergency_contact: 'X' });
 });
 
 test('a file is corrected, validated once, and closed for good', async () => {
