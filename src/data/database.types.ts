@@ -1581,7 +1581,7 @@ export type Database = {
           reference: string | null
           school_id: string
           status: string
-          updated_at: string | null
+          updated_at: string
         }
         Insert: {
           amount_mad: number
@@ -1598,7 +1598,7 @@ export type Database = {
           reference?: string | null
           school_id: string
           status: string
-          updated_at?: string | null
+          updated_at?: string
         }
         Update: {
           amount_mad?: number
@@ -1615,7 +1615,7 @@ export type Database = {
           reference?: string | null
           school_id?: string
           status?: string
-          updated_at?: string | null
+          updated_at?: string
         }
         Relationships: [
           {
@@ -3288,6 +3288,7 @@ export type Database = {
           p_first_name: string
           p_gender?: string
           p_health?: Json
+          p_id?: string
           p_invoice_due_date?: string
           p_invoice_lines?: Json
           p_invoice_period?: string
@@ -3509,6 +3510,7 @@ export type Database = {
         Args: {
           p_due_date?: string
           p_family_id: string
+          p_id?: string
           p_lines: Json
           p_notes?: string
           p_period?: string
@@ -3549,6 +3551,7 @@ export type Database = {
         Args: {
           p_amount_mad: number
           p_family_id: string
+          p_id?: string
           p_invoice_id: string
           p_method: string
           p_notes?: string
@@ -3564,6 +3567,7 @@ export type Database = {
           p_amount_mad: number
           p_declared_by: string
           p_family_id: string
+          p_id?: string
           p_invoice_id: string
           p_method: string
           p_notes?: string
@@ -3906,6 +3910,7 @@ export type Database = {
           p_class_id: string
           p_dossier_id: string
           p_due_date: string
+          p_id?: string
           p_invoice_lines: Json
           p_invoice_notes?: string
           p_period: string
@@ -3932,6 +3937,7 @@ export type Database = {
         Args: {
           p_class_id: string
           p_dossier_id: string
+          p_id?: string
           p_services?: string[]
           p_validated_by: string
         }
@@ -3940,6 +3946,7 @@ export type Database = {
       withdraw_student: {
         Args: {
           p_effective_date: string
+          p_id?: string
           p_reason: string
           p_reason_details: string
           p_school_id: string
