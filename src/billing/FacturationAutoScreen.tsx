@@ -38,16 +38,15 @@ export function FacturationAutoScreen() {
   const [asking, setAsking] = useState(false);
   const [result, setResult] = useState<AutoInvoiceResult | null>(null);
   const runs = useLoad(async () => fetchAutoInvoiceRuns(getSchoolId()), []);
-  const { running, run } = useOneAction(runs.reload);
+  // Also after an error: a run whose answer got lost has made its invoices.
+  const { running, run } = useOneAction({ reload: runs.reload, reloadAlways: true });
 
   const generate = (dryRun: boolean) =>
-    run(dryRun ? 'simulate' : 'generate', async () => {
-      const answer = await autoGenerateInvoices(getSchoolId(), period, dryRun, getUserId());
-      if (answer.error === null) setResult(answer.data);
-      // Also after an error: a run whose answer got lost has made its invoices.
-      if (!dryRun) runs.reload();
-      return answer;
-    });
+    run(
+      dryRun ? 'simulate' : 'generate',
+      () => autoGenerateInvoices(getSchoolId(), period, dryRun, getUserId()),
+      { done: setResult },
+    );
 
   return (
     <View style={styles.screen}>

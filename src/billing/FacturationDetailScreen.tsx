@@ -76,7 +76,7 @@ type InvoicePageProps = Page & { load: Load<Page | null> };
 function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  const { running, run } = useOneAction(load.reload);
+  const { running, run } = useOneAction({ reload: load.reload });
   const [sheet, setSheet] = useState<'cancel' | 'takeBack' | 'declare' | 'payAtSchool' | null>(
     null,
   );
@@ -105,7 +105,11 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
                 run(
                   decision + id,
                   () => (decision === 'confirm' ? confirmPayment(id) : rejectPayment(id)),
-                  t(decision === 'confirm' ? 'home.paiementConfirme' : 'home.paiementRefuse'),
+                  {
+                    success: t(
+                      decision === 'confirm' ? 'home.paiementConfirme' : 'home.paiementRefuse',
+                    ),
+                  },
                 )
             : undefined
         }
@@ -177,7 +181,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         confirmColor={T.orange}
         onConfirm={() => {
           close();
-          if (lastReceived) run('takeBack', () => cancelPayment(lastReceived.id), t('common.ok'));
+          if (lastReceived)
+            run('takeBack', () => cancelPayment(lastReceived.id), { success: t('common.ok') });
         }}
       />
       <ConfirmSheet
@@ -186,7 +191,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         message={`${t('home.annulerFacture')} ${invoice.invoice_number} ?`}
         onConfirm={() => {
           close();
-          run('cancel', () => cancelInvoice(invoice.id), t('common.ok'));
+          run('cancel', () => cancelInvoice(invoice.id), { success: t('common.ok') });
         }}
       />
       <DeclareSheet

@@ -41,7 +41,7 @@ export function ParametresReductionsScreen() {
     }),
     [],
   );
-  const { run } = useOneAction(load.reload);
+  const { run } = useOneAction({ reload: load.reload, reloadAlways: true });
   const [edited, setEdited] = useState<Reduction | null>(null);
   const [editing, setEditing] = useState(false);
   const edit = (rule: Reduction | null) => {
@@ -61,7 +61,7 @@ export function ParametresReductionsScreen() {
         }));
         return updateReduction(id, { is_active: !is_active });
       },
-      t(is_active ? 'reductions.desactivee' : 'reductions.activee'),
+      { success: t(is_active ? 'reductions.desactivee' : 'reductions.activee') },
     );
 
   return (
@@ -132,12 +132,14 @@ function Lengths({ lengths, reload }: LengthsProps) {
   const { t } = useTranslation();
   const [trimester, setTrimester] = useState(String(lengths.trimester_months));
   const [semester, setSemester] = useState(String(lengths.semester_months));
-  const { running, run } = useOneAction(reload);
+  const { running, run } = useOneAction({ reload });
 
   function save() {
     const read = readLengths(trimester, semester);
     if (!read) return showToast(t('reductions.dureesInvalides'), 'error');
-    run('save', () => updatePeriodLengths(getSchoolId(), read), t('reductions.dureesEnregistrees'));
+    run('save', () => updatePeriodLengths(getSchoolId(), read), {
+      success: t('reductions.dureesEnregistrees'),
+    });
   }
 
   const months = (label: string, value: string, onChange: (value: string) => void) => (

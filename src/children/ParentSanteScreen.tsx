@@ -19,6 +19,7 @@ import {
   Sec,
   SkeletonSec,
   useLoad,
+  useOneAction,
 } from '@/ui';
 
 import { type ChildDetail, profileColor } from './childFacts';
@@ -26,7 +27,6 @@ import { healthForm, type HealthRecord, saveHealth } from './health';
 import { HealthFields } from './parts/HealthFields';
 import { Dangers, Doctor, Fact, Unknown } from './parts/HealthFacts';
 import { Vaccinations } from './parts/Vaccinations';
-import { useSheetSave } from '@/ui/useSheetSave';
 
 type File = { record: HealthRecord | null; child: ChildDetail };
 
@@ -187,17 +187,18 @@ function Form({ record, child, onClose, onSaved, vaccinations }: FormProps) {
   const { t } = useTranslation();
   const [opened] = useState(() => healthForm(record));
   const [form, setForm] = useState(opened);
-  const { saving, problem, save } = useSheetSave();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
+  const saving = running !== null;
 
   const handleSave = () =>
-    save(
-      () => saveHealth(child.id, opened, form),
-      t('enfant.santeModifiee'),
-      () => {
+    run('save', () => saveHealth(child.id, opened, form), {
+      success: t('enfant.santeModifiee'),
+      done: () => {
         onClose();
         onSaved();
       },
-    );
+    });
 
   return (
     <FormScroll

@@ -14,13 +14,14 @@ import {
   SkeletonSec,
   useLoad,
   useOpen,
+  nameOf,
 } from '@/ui';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from './conversations';
 import { fetchSchoolConversations } from './messages';
 import { ComposeButton } from './parts/ComposeButton';
 import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
-import { nameOf, useFaces } from './people';
+import { useFaces } from './people';
 import { useInbox, useIncoming } from './useInbox';
 import { useReturn } from './useReturn';
 

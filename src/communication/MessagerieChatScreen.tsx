@@ -18,6 +18,7 @@ import {
   showToast,
   SkeletonBubbles,
   useOpen,
+  nameOf,
 } from '@/ui';
 
 import { post, postAgain } from './outbox';
@@ -25,7 +26,7 @@ import { Composer } from './parts/Composer';
 import { ConversationHeader } from './parts/ConversationHeader';
 import { PhotoButton } from './parts/PhotoButton';
 import { Thread } from './parts/Thread';
-import { nameOf, useFaces } from './people';
+import { useFaces } from './people';
 import { isConversationLocked, type ThreadMessage } from './thread';
 import { useConversation } from './useConversation';
 

@@ -4,10 +4,20 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Avatar, Cell, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad, useOpen } from '@/ui';
+import {
+  Avatar,
+  Cell,
+  LoadScroll,
+  ScreenHeader,
+  Sec,
+  SkeletonSec,
+  useLoad,
+  useOpen,
+  nameOf,
+} from '@/ui';
 
 import { fetchContactCard } from './contactCard';
-import { nameOf, useFaces } from './people';
+import { useFaces } from './people';
 
 /** The other person of a conversation, and what the two have to do with each other. */
 export function MessagerieInfoScreen() {

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { useSheetSave } from '@/ui/useSheetSave';
 import {
   createSupplyItemType,
   deleteSupplyItemType,
@@ -36,8 +35,9 @@ export function ParametresAApporterScreen() {
   const [form, setForm] = useState(NEW_SUPPLY_ITEM);
   const [open, setOpen] = useState(false);
   const [leaving, setLeaving] = useState<SupplyItemType | null>(null);
-  const { running, run } = useOneAction(catalogue.reload);
-  const { saving, problem, setProblem, save } = useSheetSave();
+  const [problem, setProblem] = useState<string | null>(null);
+  const saving = useOneAction({ reload: catalogue.reload, tell: setProblem });
+  const { running, run } = useOneAction({ reload: catalogue.reload });
   const items = catalogue.data;
 
   const edit = (item: SupplyItemType | null) => {
@@ -49,19 +49,20 @@ export function ParametresAApporterScreen() {
   };
   const store = () => {
     const values = { ...form, label: form.label.trim() };
-    save(
-      () =>
+    saving.run<unknown>(
+      'save',
+      (idOf) =>
         editing
           ? updateSupplyItemType(editing.id, { ...values, is_active: true })
           : createSupplyItemType({
               ...values,
+              id: idOf(),
               school_id: getSchoolId(),
               sort_order: items!.length + 1,
             }),
-      t(editing ? 'supply.itemMisAJour' : 'supply.itemAjoute'),
-      () => {
-        setOpen(false);
-        catalogue.reload();
+      {
+        success: t(editing ? 'supply.itemMisAJour' : 'supply.itemAjoute'),
+        done: () => setOpen(false),
       },
     );
   };
@@ -73,7 +74,7 @@ export function ParametresAApporterScreen() {
         setLeaving(null);
         return answer;
       },
-      t('supply.itemSupprime'),
+      { success: t('supply.itemSupprime') },
     );
 
   return (
@@ -115,7 +116,7 @@ export function ParametresAApporterScreen() {
         onClose={() => setOpen(false)}
         form={form}
         onChange={(values) => setForm((now) => ({ ...now, ...values }))}
-        saving={saving}
+        saving={saving.running !== null}
         problem={problem}
         onSave={store}
       />

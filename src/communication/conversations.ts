@@ -1,4 +1,5 @@
 import type { Tables } from '@/data/database.types';
+import { kindOf } from '@/session/roles';
 
 type Person = {
   first_name: string | null;
@@ -114,6 +115,6 @@ export function pairsOf(messages: readonly AddressedMessage[]): ConversationPair
 
 /** The parent of a pair and whom they write with; among colleagues the order means nothing. */
 export const sidesOf = ({ user_a, user_b }: ConversationPair) =>
-  user_a.role_name?.toLowerCase().includes('parent')
+  kindOf(user_a.role_name) === 'parent'
     ? { parent: user_a, other: user_b }
     : { parent: user_b, other: user_a };

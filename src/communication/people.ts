@@ -5,7 +5,7 @@ import { t as translate } from '@/i18n';
 import { fold } from '@/i18n/fold';
 import { isDirectionRoleName, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { directionServiceKey, initialsOf, schoolInitials, useSchoolBrand } from '@/ui';
+import { directionServiceKey, initialsOf, nameOf, schoolInitials, useSchoolBrand } from '@/ui';
 
 type Person = {
   first_name: string | null;
@@ -37,9 +37,6 @@ export function roleLabel(role: string | null | undefined): string {
   const known = ROLES.find(([part]) => fold(role).includes(part));
   return known ? translate(known[1]) : (role ?? '');
 }
-
-export const nameOf = ({ first_name, last_name }: Pick<Person, 'first_name' | 'last_name'>) =>
-  `${first_name ?? ''} ${last_name ?? ''}`.trim();
 
 /** How the other side of a conversation looks: to parents, direction and office are the school. */
 export function useFaces(): (person: Person) => Face {

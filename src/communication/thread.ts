@@ -2,7 +2,7 @@ import { parseISO } from 'date-fns';
 
 import { localDay } from '@/data/day';
 import type { MessagingConfig } from '@/data/messages';
-import { fold } from '@/i18n/fold';
+import { kindOf } from '@/session/roles';
 
 import type { PrivateMessage } from './messages';
 
@@ -14,15 +14,6 @@ export type ThreadMessage = PrivateMessage & {
   _local?: { key: string; photo?: string };
 };
 
-type Side = 'director' | 'teacher' | 'parent' | 'other';
-
-function sideOf(role: string): Side {
-  const name = fold(role);
-  if (name.includes('direct')) return 'director';
-  if (['teacher', 'enseign', 'prof', 'educ'].some((part) => name.includes(part))) return 'teacher';
-  return name.includes('parent') ? 'parent' : 'other';
-}
-
 /** Whether the school closed messages between these two; what was written stays readable. */
 export function isConversationLocked(
   myRole: string | null | undefined,
@@ -30,8 +21,8 @@ export function isConversationLocked(
   { parentToDirector, parentToTeacher }: MessagingConfig,
 ): boolean {
   if (!myRole || !otherRole) return false;
-  const pair = `${sideOf(myRole)} to ${sideOf(otherRole)}`;
-  if (pair === 'parent to director') return !parentToDirector;
+  const pair = `${kindOf(myRole)} to ${kindOf(otherRole)}`;
+  if (pair === 'parent to direction') return !parentToDirector;
   return (pair === 'parent to teacher' || pair === 'teacher to parent') && !parentToTeacher;
 }
 

@@ -56,7 +56,7 @@ export default function ContractPopup({
   const [consent, setConsent] = useState<ImageConsent | null>(null);
   const [asking, setAsking] = useState<'sign' | 'refuse' | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction(async () => {}, setProblem);
+  const { running, run } = useOneAction({ tell: setProblem });
 
   const show = (next: Contract) => {
     setShown(next);

@@ -63,10 +63,9 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const [asking, setAsking] = useState<'regenerate' | 'cancel' | null>(null);
   // Told here, for a toast would stay behind the sheet in which this section stands.
   const [told, setTold] = useState<{ text: string; failed: boolean } | null>(null);
-  const { running, run } = useOneAction(
-    async () => {},
-    (problem) => setTold(problem === null ? null : { text: problem, failed: true }),
-  );
+  const { running, run } = useOneAction({
+    tell: (problem) => setTold(problem === null ? null : { text: problem, failed: true }),
+  });
 
   const { id, status, signed_at, signature_code } = contract;
   /** Shows afterwards how the contract stands, also when only a part of the action succeeded. */

@@ -45,10 +45,7 @@ export default function UploadSignedContractSheet({
   const [asking, setAsking] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
   const built = useRef<{ pages: readonly PaperPage[]; uri: string } | null>(null);
-  const { running, run } = useOneAction(async () => {
-    setPages([]);
-    onSuccess();
-  }, setProblem);
+  const { running, run } = useOneAction({ tell: setProblem });
 
   const pick = (kind: PaperPage['kind'], choose: () => Promise<{ uri: string }[] | null>) =>
     run('pick', async () => {
@@ -91,7 +88,13 @@ export default function UploadSignedContractSheet({
         const pdf = await file();
         return pdf.error === null ? uploadSignedContract(contractId, pdf.data, uploadedBy) : pdf;
       },
-      t('contract.toastUploadOk'),
+      {
+        success: t('contract.toastUploadOk'),
+        done: () => {
+          setPages([]);
+          onSuccess();
+        },
+      },
     );
   };
 

@@ -1,6 +1,6 @@
-import { t } from '@/i18n';
+import { i18n, t } from '@/i18n';
 
-/** What the backend calls it, and how the app words it. */
+/** What has a text under another name than the backend's code. */
 const KNOWN = [
   ['pe_daily_records_one_arrival', 'apiError.alreadyCheckedIn'],
   ['pe_daily_records_one_open_nap', 'apiError.napAlreadyInProgress'],
@@ -17,10 +17,20 @@ const KNOWN = [
   ['DOSSIER_NOT_FOUND', 'apiError.dossierNotFound'],
   ['PICKUP_NOT_ACTIVE', 'pickup.noLongerActive'],
   ['CONTRACT_CHANGED', 'contract.changedMeanwhile'],
-  ['Contrat non signable', 'contract.errorCannotSign'],
-  ['Signataire non autorisé', 'contract.errorCannotSign'],
+  ['BAD_STATE', 'contract.errorCannotSign'],
+  ['BAD_SIGNER', 'contract.errorCannotSign'],
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
 ] as const;
+
+/** One code can read differently from screen to screen: where each keeps its own wording. */
+const WORDINGS = ['cantine.err_', 'annonces.err_', 'enfant.archiveErr_', 'moments.err.'] as const;
+export type Wording = (typeof WORDINGS)[number];
+
+/** "SLOT_FULL: Ce créneau est complet" → "SLOT_FULL" */
+const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
+
+/** The row stands already, with other content than this try would have given it. */
+export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
 /** How browsers and phones report a request that got no answer. */
 export const isOffline = (message: string) =>
@@ -28,10 +38,15 @@ export const isOffline = (message: string) =>
     message,
   );
 
-/** What a person reads of an error that a data function answered. */
-export function errorText(message: string): string {
-  const known = KNOWN.find(([code]) => message.includes(code));
+/** What a person reads of an error that a data function answered; first in the screen's own words. */
+export function errorText(message: string, wording?: Wording): string {
+  const code = codeOf(message);
+  const told = (place: string) => i18n.exists(`${place}${code}`);
+  if (code && wording && told(wording)) return i18n.t(`${wording}${code}` as 'common.error');
+  const known = KNOWN.find(([name]) => message.includes(name));
   if (known) return t(known[1]);
+  const place = code && ['apiError.', ...WORDINGS].find(told);
+  if (place) return i18n.t(`${place}${code}` as 'common.error');
   if (isOffline(message)) return t('common.offline');
   return message.replace(/^[A-Z_]+: /, '') || t('common.error');
 }

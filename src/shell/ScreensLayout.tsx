@@ -7,9 +7,7 @@ import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 
 import { mayOpen } from './access';
-
-/** These leave the room below by themselves. */
-const TO_THE_EDGE = ['album-new', 'cantine-menu', 'parametres-cantine', 'parent-garde'];
+import { SCREENS } from './screens';
 
 /** The screens that open above the tabs. */
 export function ScreensLayout() {
@@ -29,7 +27,7 @@ export function ScreensLayout() {
     <Stack
       screenOptions={({ route }) => ({
         headerShown: false,
-        contentStyle: [styles.screen, !TO_THE_EDGE.includes(route.name) && { paddingBottom }],
+        contentStyle: [styles.screen, !SCREENS[route.name]?.toTheEdge && { paddingBottom }],
       })}
     />
   );

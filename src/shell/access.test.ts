@@ -1,4 +1,8 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+
 import { mayOpen } from './access';
+import { SCREENS } from './screens';
 
 const EVERYBODY = ['directrice', 'secretaire', 'comptable', 'enseignant', 'parent', 'chauffeur'];
 
@@ -13,4 +17,11 @@ test.each([
 ])('%s is for %j', (screen, roles) => {
   expect(EVERYBODY.filter((role) => mayOpen(role, screen))).toEqual(roles);
   expect(mayOpen('', screen)).toBe(true);
+});
+
+test('every screen says whom it is for', () => {
+  const files = readdirSync(join(__dirname, '../routes/(screens)'))
+    .filter((file) => !file.startsWith('_'))
+    .map((file) => file.replace('.tsx', ''));
+  expect(files.sort()).toEqual(Object.keys(SCREENS).sort());
 });

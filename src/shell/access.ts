@@ -1,51 +1,13 @@
 import { isDirection, isParent } from '@/session/roles';
 
-/** Stacked screens by the last part of their path. */
-export const DIRECTION_ONLY_SCREENS = [
-  'annee-scolaire',
-  'cantine-menu',
-  'directeur-a-apporter',
-  'directeur-messagerie',
-  'directeur-messagerie-chat',
-  'dossiers-moderation',
-  'facturation',
-  'facturation-auto',
-  'facturation-config',
-  'facturation-declarations',
-  'facturation-familles',
-  'facturation-historique',
-  'facturation-nouvelle',
-  'facturation-paiement',
-  'facturation-relances',
-  'garde',
-  'inscription-center',
-  'parametres-a-apporter',
-  'parametres-annee-scolaire',
-  'parametres-cantine',
-  'parametres-creche',
-  'parametres-garde',
-  'parametres-reductions',
-  'parents',
-  'personnel',
-  'personnel-affectations',
-  'personnel-ajouter',
-  'personnel-annuaire',
-  'personnel-modifier',
-  'staff-pointage',
-  'staff-pointage-detail',
-];
+import { SCREENS } from './screens';
 
-export const STAFF_ONLY_SCREENS = [
-  'annonce-new',
-  'journal-form',
-  'journal-group',
-  'moment-new',
-  'prof-a-apporter',
-  'signaler-apporter',
-  'sieste',
-];
+const screensFor = (whom: string) =>
+  Object.keys(SCREENS).filter((screen) => SCREENS[screen]!.for === whom);
 
-export const PARENT_ONLY_SCREENS = ['parent-a-apporter'];
+export const DIRECTION_ONLY_SCREENS = screensFor('direction');
+export const STAFF_ONLY_SCREENS = screensFor('staff');
+export const PARENT_ONLY_SCREENS = screensFor('parents');
 
 /** Keeps people from screens that are not for them; what they may read, the backend decides. */
 export function mayOpen(role: string, screen: string): boolean {

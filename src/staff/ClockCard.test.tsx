@@ -96,7 +96,7 @@ test('one clock-in at a time; a refusal leaves what is known', async () => {
 
   day.arrivee = { timestamp: EIGHT.toISOString() };
   await act(async () => answer(failed('ALREADY_CLOCKED: Arrivée déjà pointée')));
-  screen.getByText('Arrivée déjà pointée');
+  screen.getByText('Pointage déjà fait');
   screen.getByText('Arrivé à 08:00');
   expect(clockStaff).toHaveBeenCalledTimes(1);
 

@@ -3,3 +3,6 @@ type Named = { first_name?: string | null; last_name?: string | null };
 const first = (name: string | null | undefined) => [...(name ?? '')][0] ?? '?';
 
 export const initialsOf = (person: Named) => first(person.first_name) + first(person.last_name);
+
+export const nameOf = ({ first_name, last_name }: Named) =>
+  [first_name, last_name].filter(Boolean).join(' ');

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { fetchSchoolBrand, type SchoolBrand } from '@/data/school';
-import { fold } from '@/i18n/fold';
+import { kindOf } from '@/session/roles';
 import { getSchoolId } from '@/session/useAuth';
 
 /** The signed-in person's school, once it is known. */
@@ -37,8 +37,8 @@ export function schoolInitials(name: string | null): string {
 
 /** The text that names the service of a member of the direction. */
 export function directionServiceKey(title: string | null) {
-  const plain = fold(title);
-  if (plain.includes('secretaire')) return 'home.secretaire';
-  if (plain.includes('comptable')) return 'home.comptable';
+  const kind = kindOf(title);
+  if (kind === 'secretary') return 'home.secretaire';
+  if (kind === 'accountant') return 'home.comptable';
   return 'messagerie.grpDirection';
 }

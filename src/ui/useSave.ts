@@ -1,11 +1,11 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { errorText } from '@/data/errors';
+import type { Wording } from '@/data/errors';
 
-import { showToast } from './Toast';
 import { useGoBack } from './useGoBack';
+import { type IdOf, useOneAction } from './useOneAction';
 
 type Answer = { error: string | null };
 type Options = {
@@ -13,6 +13,7 @@ type Options = {
   message?: string;
   /** How long the screen stays after that, in milliseconds. */
   leaveAfter?: number;
+  wording?: Wording;
 };
 
 /**
@@ -21,41 +22,33 @@ type Options = {
  *     const { state, problem, save } = useSave();
  *     <Button loading={state === 'saving'} disabled={state === 'saved'} onPress={() => save(write)} />
  */
-export function useSave({ message, leaveAfter = 1500 }: Options = {}) {
+export function useSave({ message, leaveAfter = 1500, wording }: Options = {}) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const goBack = useGoBack();
-  const [state, setState] = useState<'ready' | 'saving' | 'saved'>('ready');
+  const [saved, setSaved] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  // Two presses can come before the button is drawn anew.
-  const taken = useRef(false);
+  const { running, run } = useOneAction({ tell: setProblem, wording });
 
   const leave = useEffectEvent(() => {
     // The person may already be on the way out.
     if (navigation.isFocused()) goBack();
   });
   useEffect(() => {
-    if (state !== 'saved') return;
+    if (!saved) return;
     const timer = setTimeout(leave, leaveAfter);
     return () => clearTimeout(timer);
-  }, [state, leaveAfter]);
+  }, [saved, leaveAfter]);
 
-  async function save(write: () => Promise<Answer>) {
-    if (taken.current) return;
-    taken.current = true;
-    setState('saving');
-    setProblem(null);
-    const { error } = await write().catch((): Answer => ({ error: t('journal.erreurSauvegarde') }));
-    if (error === null) {
-      setState('saved');
-      showToast(message ?? t('journal.enregistre'));
-      return;
-    }
-    taken.current = false;
-    setState('ready');
-    setProblem(errorText(error));
-  }
+  const save = (write: (idOf: IdOf) => Promise<Answer>) => {
+    if (saved) return;
+    run<unknown>('save', write, {
+      success: message ?? t('journal.enregistre'),
+      done: () => setSaved(true),
+    });
+  };
 
+  const state: 'ready' | 'saving' | 'saved' = saved ? 'saved' : running ? 'saving' : 'ready';
   return { state, problem, setProblem, save };
 }
 

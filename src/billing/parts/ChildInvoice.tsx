@@ -129,20 +129,22 @@ function InvoiceForm({
 
   const { running, run } = useOneAction();
   const create = () =>
-    run('create', async () => {
-      const { family_id } = child;
-      if (!year || !family_id) return failed(t('home.aucuneFamille'));
-      const answer = await createInvoice({
-        ...invoice,
-        school_id: getSchoolId(),
-        school_year_id: year.id,
-        family_id,
-        student_id: child.id,
-        notes: note.trim() || null,
-      });
-      if (answer.error === null) onCreated(answer.data);
-      return answer;
-    });
+    run(
+      'create',
+      async () => {
+        const { family_id } = child;
+        if (!year || !family_id) return failed(t('home.aucuneFamille'));
+        return createInvoice({
+          ...invoice,
+          school_id: getSchoolId(),
+          school_year_id: year.id,
+          family_id,
+          student_id: child.id,
+          notes: note.trim() || null,
+        });
+      },
+      { done: onCreated },
+    );
 
   return (
     <FormScroll

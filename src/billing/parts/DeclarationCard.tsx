@@ -25,7 +25,7 @@ type Props = {
 /** What a parent says to have paid, for the direction to confirm or refuse. */
 export const DeclarationCard = memo(function DeclarationCard({ declared, wanted, reload }: Props) {
   const { t } = useTranslation();
-  const { running, run } = useOneAction(reload);
+  const { running, run } = useOneAction({ reload });
   const [refusing, setRefusing] = useState(false);
   const family = familyName(declared);
   const { id, invoice_notes, fee_types, payment_date, reference, notes, receipt_url } = declared;
@@ -59,7 +59,9 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
           loading={running === 'confirm'}
           disabled={running === 'refuse'}
           onPress={() =>
-            run('confirm', () => confirmPayment(id), t('facturation.paiementConfirme'))
+            run('confirm', () => confirmPayment(id), {
+              success: t('facturation.paiementConfirme'),
+            })
           }
           style={styles.button}
         />
@@ -81,7 +83,7 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
         confirmLabel={t('facturation.refuser')}
         onConfirm={() => {
           setRefusing(false);
-          run('refuse', () => rejectPayment(id), t('facturation.paiementRefuse'));
+          run('refuse', () => rejectPayment(id), { success: t('facturation.paiementRefuse') });
         }}
       />
     </View>

@@ -79,7 +79,7 @@ type ChannelsProps = { invoice: OverdueInvoice } & Pick<Props, 'onWrite'>;
 
 function Channels({ invoice, onWrite }: ChannelsProps) {
   const { t } = useTranslation();
-  const { run } = useOneAction(async () => {});
+  const { run } = useOneAction();
   const { phone_primary, email } = invoice.families;
   const write = (channel: WrittenChannel) => () => onWrite(channel, [invoice]);
   const mail = () => {

@@ -50,7 +50,7 @@ export function PaymentForm({ invoice, bank, details, onChange, recorded, onReco
   const { remaining } = invoiceSums(invoice);
   const [typed, setTyped] = useState(() => String(remaining));
   const [send] = useState(() => paymentSender(invoice));
-  const { running, run } = useOneAction(async () => {});
+  const { running, run } = useOneAction();
   const { method, date, reference, notes } = details;
   const amount = readAmount(typed);
 

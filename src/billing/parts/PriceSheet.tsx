@@ -5,12 +5,10 @@ import { StyleSheet, Text } from 'react-native';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Pills, useOneAction } from '@/ui';
+import { BottomSheet, Button, Field, Pills, SumField, useOneAction } from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
-
-import { SumField } from './SumField';
 
 /** The price of a level, or a first one for a level that has none. */
 export type Price = { feeType: FeeType } & (
@@ -29,7 +27,7 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
   const [typed, setTyped] = useState('');
   const [levelId, setLevelId] = useState<string>();
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction(reload, setProblem);
+  const { running, run } = useOneAction({ reload, tell: setProblem });
 
   const [shown, setShown] = useState(visible);
   if (shown !== visible) {
@@ -55,15 +53,7 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
             fee_type_id: price.feeType.id,
             amount_mad: amount,
           });
-    run(
-      'save',
-      async () => {
-        const answer = await write();
-        if (answer.error === null) onClose();
-        return answer;
-      },
-      t('home.tarifModifie'),
-    );
+    run<unknown>('save', write, { success: t('home.tarifModifie'), done: onClose });
   }
 
   return (

@@ -11,7 +11,7 @@ import {
 } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, Pills, Toggle, useOneAction } from '@/ui';
+import { BottomSheet, Button, Field, Icon, Pills, Toggle, SumField, useOneAction } from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
 import {
@@ -21,8 +21,6 @@ import {
   reductionForm,
   reductionOfForm,
 } from '../reductionRule';
-
-import { SumField } from './SumField';
 
 type Props = {
   visible: boolean;
@@ -52,7 +50,7 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
   const [form, setForm] = useState(blank);
   const [problem, setProblem] = useState<string | null>(null);
   const change = (part: Partial<ReductionForm>) => setForm((now) => ({ ...now, ...part }));
-  const { running, run } = useOneAction(reload, setProblem);
+  const { running, run } = useOneAction({ reload, tell: setProblem });
 
   const [shown, setShown] = useState(visible);
   if (shown !== visible) {
@@ -63,24 +61,16 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
     }
   }
 
-  async function closing<A extends { error: string | null }>(request: Promise<A>) {
-    const answer = await request;
-    if (answer.error === null) onClose();
-    return answer;
-  }
-
   function save() {
     const fields = reductionOfForm(form);
     if (!fields) return setProblem(t('reductions.valeurInvalide'));
-    run(
+    run<unknown>(
       'save',
-      () =>
-        closing<{ error: string | null }>(
-          rule
-            ? updateReduction(rule.id, fields)
-            : createReduction({ ...fields, school_id: getSchoolId() }),
-        ),
-      t(rule ? 'reductions.modifiee' : 'reductions.creee'),
+      (idOf) =>
+        rule
+          ? updateReduction(rule.id, fields)
+          : createReduction({ ...fields, id: idOf(), school_id: getSchoolId() }),
+      { success: t(rule ? 'reductions.modifiee' : 'reductions.creee'), done: onClose },
     );
   }
 
@@ -222,7 +212,10 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
           loading={running === 'delete'}
           disabled={running === 'save'}
           onPress={() =>
-            run('delete', () => closing(deleteReduction(rule.id)), t('reductions.supprimee'))
+            run('delete', () => deleteReduction(rule.id), {
+              success: t('reductions.supprimee'),
+              done: onClose,
+            })
           }
         />
       )}

@@ -30,7 +30,7 @@ const ICONS = {
 export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction(async () => {}, setProblem);
+  const { running, run } = useOneAction({ tell: setProblem });
   const close = () => {
     // Closed while sending, it could not tell a failure.
     if (running !== null) return;

@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { nameOf } from '@/communication/people';
 import { type ClassTeacher, fetchTeachersOfClass } from '@/data/classes';
 import { fetchInvoicesByFamily } from '@/data/invoices';
 import { fetchReminderConfig } from '@/data/reminders';
 import { ok } from '@/data/result';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { useLoad } from '@/ui';
+import { useLoad, nameOf } from '@/ui';
 
 import { ageOf, type ChildDetail, parentSubtitle, profileColor } from '../childFacts';
 import { ChildAvatar } from './ChildAvatar';

@@ -3,10 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Icon, Sec } from '@/ui';
+import { BottomSheet, Button, Icon, Sec, useOneAction } from '@/ui';
 
 import { healthForm, type HealthRecord, saveHealth } from '../health';
-import { useSheetSave } from '@/ui/useSheetSave';
 import { HealthFields } from './HealthFields';
 import { Dangers, Doctor, Fact } from './HealthFacts';
 import { Vaccinations } from './Vaccinations';
@@ -84,7 +83,9 @@ function Edit({ studentId, record, onSaved }: EditProps) {
   const [open, setOpen] = useState(false);
   const [opened, setOpened] = useState(() => healthForm(record));
   const [form, setForm] = useState(opened);
-  const { saving, problem, setProblem, save } = useSheetSave();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
+  const saving = running !== null;
 
   const openEditHealth = () => {
     const stored = healthForm(record);
@@ -94,17 +95,20 @@ function Edit({ studentId, record, onSaved }: EditProps) {
     setOpen(true);
   };
   const handleSaveHealth = () =>
-    save(
+    run(
+      'save',
       async () => {
         const answer = await saveHealth(studentId, opened, form);
         return answer.error === null
           ? answer
           : { data: null, error: t('journal.erreurSauvegarde') };
       },
-      t('enfant.santeModifiee'),
-      () => {
-        setOpen(false);
-        onSaved();
+      {
+        success: t('enfant.santeModifiee'),
+        done: () => {
+          setOpen(false);
+          onSaved();
+        },
       },
     );
 

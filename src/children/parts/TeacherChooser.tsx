@@ -1,10 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { nameOf } from '@/communication/people';
 import type { ClassTeacher } from '@/data/classes';
 import { T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Icon, initialsOf } from '@/ui';
+import { Avatar, BottomSheet, Icon, initialsOf, nameOf } from '@/ui';
 
 type Props = {
   teachers: readonly ClassTeacher[] | null;

@@ -6,10 +6,19 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Vaccination } from '@/data/health';
 import { getDateLocale } from '@/i18n';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Cell, DatePickerField, Field, Pills, Sec, TextField } from '@/ui';
+import {
+  BottomSheet,
+  Button,
+  Cell,
+  DatePickerField,
+  Field,
+  Pills,
+  Sec,
+  TextField,
+  useOneAction,
+} from '@/ui';
 
 import { type HealthRecord, vaccinationsOf, writeVaccination } from '../health';
-import { useSheetSave } from '@/ui/useSheetSave';
 import { Fact } from './HealthFacts';
 
 const NEW: Vaccination = { name: '', date: null, status: 'fait' };
@@ -28,7 +37,9 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
   const [open, setOpen] = useState(false);
   const [edited, setEdited] = useState<Vaccination | null>(null);
   const [form, setForm] = useState(NEW);
-  const { saving, problem, setProblem, save } = useSheetSave();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
+  const saving = running !== null;
   const list = vaccinationsOf(record);
 
   const show = (entry: Vaccination | null) => {
@@ -37,8 +48,9 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
     setProblem(null);
     setOpen(true);
   };
-  const write = (next: Vaccination | null, message: string) =>
-    save(
+  const write = (next: Vaccination | null, success: string) =>
+    run(
+      'save',
       async () => {
         const answer = await writeVaccination(studentId, edited, next);
         if (answer.error?.includes('VACCINATION_NOT_FOUND')) onStale();
@@ -46,10 +58,12 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
           ? answer
           : { data: null, error: t('journal.erreurSauvegarde') };
       },
-      message,
-      (changed) => {
-        setOpen(false);
-        onChanged(changed);
+      {
+        success,
+        done: (changed) => {
+          setOpen(false);
+          onChanged(changed);
+        },
       },
     );
 

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
-import { Avatar, Icon, initialsOf } from '@/ui';
+import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from '../conversations';
-import { type Face, nameOf, roleLabel } from '../people';
+import { type Face, roleLabel } from '../people';
 import { formatInboxTime } from '../times';
 
 type LineProps = {

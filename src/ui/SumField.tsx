@@ -1,7 +1,7 @@
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { Field } from '@/ui';
+import { Field } from './Field';
 
 type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus'> & {
   title: string;
