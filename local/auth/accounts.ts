@@ -22,6 +22,7 @@ export type Account = {
 
 /** What the client may name when it makes or changes an account. */
 export type Attributes = {
+  id?: string;
   email?: string;
   password?: string;
   email_confirm?: boolean;
@@ -134,7 +135,7 @@ export function accountsIn(db: PGlite) {
     const password = wanted.password ?? `${randomToken()}aA1`;
     checkPassword(password);
     if (await find('email', email)) throw addressTaken();
-    const id = randomUUID();
+    const id = wanted.id ?? randomUUID();
     await db.transaction(async (tx) => {
       await tx.query(
         `insert into auth.users

@@ -354,16 +354,19 @@ grant execute on function public.remove_staff_specialty to authenticated;
 
 -- For the server function alone, which has asked who may and made the sign-in account: the member's row and
 -- the link to the family, or neither. Nobody of a class role is born with every class.
-create function public.add_member(p_member jsonb, p_family_id uuid default null) returns uuid
+create function public.add_member(p_member jsonb, p_family_id uuid default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  member uuid;
+  member uuid := p_member ->> 'id';
 begin
+  if private.arrived('private.accounts', member, jsonb_build_object('auth_id', p_member -> 'auth_id')) then
+    return;
+  end if;
   insert into private.accounts (
-    auth_id, school_id, role_id, first_name, last_name, email, phone, cin, contract_type, hire_date, civility,
+    id, auth_id, school_id, role_id, first_name, last_name, email, phone, cin, contract_type, hire_date, civility,
     access_scope, teaching_specialties, must_change_password
   )
-  select m.auth_id, m.school_id, m.role_id, m.first_name, m.last_name, m.email, m.phone, m.cin, m.contract_type,
+  select m.id, m.auth_id, m.school_id, m.role_id, m.first_name, m.last_name, m.email, m.phone, m.cin, m.contract_type,
          m.hire_date, m.civility,
          coalesce(m.access_scope, case
            when private.plain(r.name) not in ('directeur', 'directrice', 'secretaire', 'comptable', 'parent')
@@ -371,13 +374,11 @@ begin
          end),
          m.teaching_specialties, true
   from jsonb_populate_record(null::private.accounts, p_member) m
-  join public.roles r on r.id = m.role_id
-  returning id into member;
+  join public.roles r on r.id = m.role_id;
   if p_family_id is not null then
     update public.families set parent_user_id = member where id = p_family_id and parent_user_id is null;
     if not found then
       perform private.refuse('FAMILY_HAS_ACCOUNT', 'Cette famille a déjà un compte');
     end if;
   end if;
-  return member;
 end $$;

@@ -232,15 +232,25 @@ test('the school opens a parent account that is linked, works, and asks for a ne
     last_name: 'Touimi',
     role_name: 'Parent',
     family_id: family,
+    id: id(9, 1),
   };
   assert.deepEqual(await call(parent, 'create-user-account', newParent), {
     error: 'Action non autorisée',
   });
+  const { temp_password: lost } = await call(office, 'create-user-account', newParent);
   const {
     user: created,
     temp_password: password,
     ...mail
   } = await call(office, 'create-user-account', newParent);
+  await assert.rejects(backend.signIn('amal.touimi@ecole.test', lost));
+  for (const [client, changes] of [
+    [office, { last_name: 'Tazi' }],
+    [direction, {}],
+  ] as const) {
+    const { error } = await call(client, 'create-user-account', { ...newParent, ...changes });
+    assert.match(error, /^ALREADY_SENT/);
+  }
   assert.deepEqual(mail, { email_sent: false, email_error: null });
   assert.match(password, /^(?=.*[a-z])(?=.*[A-Z])(?=.*\d)[A-Za-z0-9]{12}$/);
 
@@ -255,8 +265,9 @@ test('the school opens a parent account that is linked, works, and asks for a ne
   assert.equal(card.data?.must_change_password, true);
 
   for (const [changes, error] of [
-    [{}, 'Cette famille a déjà un compte'],
-    [{ family_id: id(6, 26) }, 'Cet email est déjà utilisé'],
+    [{}, 'Cet email est déjà utilisé'],
+    [{ id: id(9, 2) }, 'Cette famille a déjà un compte'],
+    [{ id: id(9, 2), family_id: id(6, 26) }, 'Cet email est déjà utilisé'],
     [{ family_id: id(6, 201) }, 'Famille introuvable'],
     [{ family_id: null, email: 'sans arobase' }, 'Adresse email invalide'],
     [{ family_id: null, role_name: 'Enseignant' }, 'Action non autorisée'],

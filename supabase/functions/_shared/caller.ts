@@ -38,6 +38,7 @@ export async function callerOf(request: Request, env: Env) {
     .replace(/[\u0300-\u036f]/g, '');
   return {
     client,
+    authId: session.data.user.id,
     schoolId: data.school_id,
     isDirection: role === 'directeur' || role === 'directrice',
     isOffice: role === 'secretaire' || role === 'comptable',

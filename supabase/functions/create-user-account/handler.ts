@@ -9,11 +9,23 @@ import {
   text,
 } from '../_shared/endpoint.ts';
 
-/** The direction adds members of every role, the office parents alone. */
+/** Marks an account with the request that made it, so that the same one is known again. */
+async function digestOf(request: object) {
+  const bytes = new TextEncoder().encode(JSON.stringify(request));
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+/**
+ * The direction adds members of every role, the office parents alone. The phone names the new member
+ * (`id`): sent again because the answer got lost, and the password with it, the same request gives
+ * the same account a new password, as long as nobody has signed in to it.
+ */
 export const handler = endpoint(async (body, request, env) => {
-  const { client, schoolId, isDirection, isOffice } = await callerOf(request, env);
+  const { client, authId, schoolId, isDirection, isOffice } = await callerOf(request, env);
   const isParent = body.role_name === 'Parent';
   if (!isDirection && !(isOffice && isParent)) throw forbidden();
+  const id = text(body.id) ?? crypto.randomUUID();
 
   const role = await client
     .from('roles')
@@ -32,20 +44,38 @@ export const handler = endpoint(async (body, request, env) => {
       .maybeSingle()
       .throwOnError();
     if (!family.data) throw new Refusal('Famille introuvable');
-    if (family.data.parent_user_id) throw new Refusal('Cette famille a déjà un compte');
+    if (![null, id].includes(family.data.parent_user_id)) {
+      throw new Refusal('Cette famille a déjà un compte');
+    }
   }
 
-  const service = serviceClient(env);
+  const { admin } = serviceClient(env).auth;
   const email = addressOf(body.email);
   const password = temporaryPassword();
-  const account = await service.auth.admin.createUser({ email, password, email_confirm: true });
-  if (account.error) throw addressRefusal(account.error);
+  const mark = await digestOf({ authId, ...body });
+  const made = await admin.createUser({
+    id,
+    email,
+    password,
+    email_confirm: true,
+    app_metadata: { request: mark },
+  });
+  if (made.error) {
+    const { user } = (await admin.getUserById(id)).data;
+    if (!user || user.last_sign_in_at) throw addressRefusal(made.error);
+    if (user.app_metadata.request !== mark) {
+      throw new Refusal('ALREADY_SENT: Déjà envoyé avec un autre contenu');
+    }
+    const { error } = await admin.updateUserById(id, { password });
+    if (error) throw error;
+  }
 
   const firstName = text(body.first_name);
-  const member = await service.rpc('add_member', {
+  const member = await serviceClient(env).rpc('add_member', {
     p_family_id: familyId,
     p_member: {
-      auth_id: account.data.user.id,
+      id,
+      auth_id: id,
       school_id: schoolId,
       role_id: role.data.id,
       first_name: firstName,
@@ -61,11 +91,11 @@ export const handler = endpoint(async (body, request, env) => {
     },
   });
   if (member.error) {
-    await service.auth.admin.deleteUser(account.data.user.id);
+    await admin.deleteUser(id);
     throw member.error;
   }
   return {
-    user: { id: member.data },
+    user: { id },
     temp_password: password,
     ...(await sendCredentials(env, client, { email, password, firstName })),
   };
