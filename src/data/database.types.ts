@@ -3159,7 +3159,7 @@ export type Database = {
     Functions: {
       add_member: {
         Args: { p_family_id?: string; p_member: Json }
-        Returns: string
+        Returns: undefined
       }
       auto_generate_invoices: {
         Args: {
@@ -3607,6 +3607,7 @@ export type Database = {
         Args: {
           p_attachments?: string[]
           p_body: string
+          p_id?: string
           p_recipient_id: string
           p_sender_id: string
         }
@@ -3831,6 +3832,7 @@ export type Database = {
           p_class_ids: string[]
           p_cover_photo_url: string
           p_id: string
+          p_new_id?: string
           p_publish: boolean
           p_title: string
           p_type: string

@@ -72,7 +72,7 @@ $$;
 grant execute on function private.may_write_to, private.own_photos to authenticated;
 
 alter table public.private_messages enable row level security;
-grant select, insert (school_id, sender_id, recipient_id, body, attachment_urls, reply_to_id, is_read)
+grant select, insert (id, school_id, sender_id, recipient_id, body, attachment_urls, reply_to_id, is_read)
   on public.private_messages to authenticated;
 create policy "both sides read a message, the direction its school's" on public.private_messages
   for select to authenticated
@@ -82,6 +82,8 @@ create policy "people write to those they may reach" on public.private_messages
   for insert to authenticated
   with check (sender_id = (select private.me()) and not is_read and private.may_write_to(recipient_id)
               and private.own_photos(attachment_urls));
+create trigger private_messages_once before insert on public.private_messages
+  for each row execute function private.once('sender_id', 'recipient_id', 'body', 'attachment_urls', 'reply_to_id');
 alter publication supabase_realtime add table public.private_messages;
 
 create function private.touch() returns trigger
@@ -115,25 +117,30 @@ language sql security definer set search_path = '' as $$
 $$;
 grant execute on function public.rpc_mark_messages_read to authenticated;
 
--- The sender. The row stays, marked as deleted.
+-- The sender. The row stays, marked as deleted; the notice that quotes it goes.
 create function public.rpc_delete_private_message(p_message_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  message public.private_messages;
 begin
   update public.private_messages set deleted_at = coalesce(deleted_at, now())
-  where id = p_message_id and sender_id = private.me();
-  if not found then
+  where id = p_message_id and sender_id = private.me()
+  returning * into message;
+  if message.id is null then
     perform private.deny();
   end if;
+  delete from public.notifications
+  where user_id = message.recipient_id and entity_id = message.sender_id and notification_type = 'message'
+    and message.body <> '' and body = left(message.body, 120);
 end $$;
 grant execute on function public.rpc_delete_private_message to authenticated;
 
 -- The direction, in its own name or a colleague's, never in a family's.
 create function public.rpc_director_send_message(
-  p_sender_id uuid, p_recipient_id uuid, p_body text, p_attachments text[] default null
+  p_sender_id uuid, p_recipient_id uuid, p_body text, p_attachments text[] default null,
+  p_id uuid default gen_random_uuid()
 ) returns void
 language plpgsql security definer set search_path = '' as $$
-declare
-  message uuid;
 begin
   perform private.must_be_direction();
   if not exists (select from private.accounts a join public.roles r on r.id = a.role_id
@@ -145,11 +152,15 @@ begin
   if coalesce(btrim(p_body), '') = '' and coalesce(cardinality(p_attachments), 0) = 0 then
     perform private.refuse('EMPTY_MESSAGE', 'Écrivez un message');
   end if;
-  insert into public.private_messages (school_id, sender_id, recipient_id, body, attachment_urls)
-  values (private.my_school(), p_sender_id, p_recipient_id, coalesce(btrim(p_body), ''), p_attachments)
-  returning id into message;
+  if private.arrived('public.private_messages', p_id,
+                     jsonb_build_object('sender_id', p_sender_id, 'recipient_id', p_recipient_id,
+                                        'body', coalesce(btrim(p_body), ''), 'attachment_urls', p_attachments)) then
+    return;
+  end if;
+  insert into public.private_messages (id, school_id, sender_id, recipient_id, body, attachment_urls)
+  values (p_id, private.my_school(), p_sender_id, p_recipient_id, coalesce(btrim(p_body), ''), p_attachments);
   if p_sender_id <> private.me() then
-    perform private.trace('rpc_director_send_message', jsonb_build_object('message', message));
+    perform private.trace('rpc_director_send_message', jsonb_build_object('message', p_id));
   end if;
 end $$;
 grant execute on function public.rpc_director_send_message to authenticated;

@@ -81,22 +81,25 @@ create policy "authors and the direction delete" on public.announcements
          and (author_id = (select private.me()) or (select private.is_direction())));
 
 alter table public.announcement_replies enable row level security;
-grant select, insert (school_id, announcement_id, parent_user_id, body) on public.announcement_replies to authenticated;
+grant select, insert (id, school_id, announcement_id, parent_user_id, body)
+  on public.announcement_replies to authenticated;
 create policy "replies are read with their announcement" on public.announcement_replies
   for select to authenticated using (announcement_id in (select id from public.announcements));
 create policy "readers reply where it is allowed" on public.announcement_replies
   for insert to authenticated
   with check (parent_user_id = (select private.me())
               and announcement_id in (select id from public.announcements where is_published and allow_comments));
+create trigger announcement_replies_once before insert on public.announcement_replies
+  for each row execute function private.once('parent_user_id', 'announcement_id', 'body');
 
 alter table public.announcement_views enable row level security;
 
 -- Staff. Refuses, in this order: STAFF_ONLY, NOT_FOUND, NOT_ALLOWED (an edit by neither the author nor the direction),
 -- TITLE_BODY_REQUIRED, CLASSES_REQUIRED, CLASS_NOT_ALLOWED. The first publication tells whom it reaches: everybody, or
--- the families and teachers of the classes.
+-- the families and teachers of the classes. `p_id` names the one that is changed, `p_new_id` a new one.
 create function public.rpc_save_announcement(
   p_id uuid, p_title text, p_body text, p_type text, p_class_ids uuid[], p_cover_photo_url text,
-  p_attachment_urls text[], p_allow_comments boolean, p_publish boolean
+  p_attachment_urls text[], p_allow_comments boolean, p_publish boolean, p_new_id uuid default gen_random_uuid()
 ) returns public.announcements
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -133,13 +136,26 @@ begin
       perform private.refuse('CLASS_NOT_ALLOWED', 'Vous ne pouvez cibler que vos classes', '42501');
     end if;
   end if;
+  if p_id is null
+     and private.arrived('public.announcements', p_new_id,
+                         jsonb_build_object('author_id', private.me(), 'title', btrim(p_title), 'body', btrim(p_body),
+                                            'announcement_type', p_type, 'cover_photo_url', p_cover_photo_url,
+                                            'attachment_urls', p_attachment_urls,
+                                            'is_published', coalesce(p_publish, false))) then
+    if exists (select unnest(targets)
+               except select class_id from public.announcement_classes where announcement_id = p_new_id) then
+      perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
+    end if;
+    select * into saved from public.announcements where id = p_new_id;
+    return saved;
+  end if;
 
   insert into public.announcements as a (
     id, school_id, author_id, title, body, announcement_type, cover_photo_url, attachment_urls, allow_comments,
     is_published, published_at
   )
   values (
-    coalesce(p_id, gen_random_uuid()), private.my_school(), private.me(), btrim(p_title), btrim(p_body), p_type,
+    coalesce(p_id, p_new_id), private.my_school(), private.me(), btrim(p_title), btrim(p_body), p_type,
     p_cover_photo_url, p_attachment_urls, coalesce(p_allow_comments, true), coalesce(p_publish, false),
     case when p_publish then now() end
   )

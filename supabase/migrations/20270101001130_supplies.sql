@@ -56,7 +56,7 @@ create table public.supply_request_marks (
 );
 
 alter table public.supply_item_types enable row level security;
-grant select, insert (school_id, label, icon, color, sort_order, is_active),
+grant select, insert (id, school_id, label, icon, color, sort_order, is_active),
   update (label, icon, color, sort_order, is_active) on public.supply_item_types to authenticated;
 create policy "staff read the catalogue" on public.supply_item_types
   for select to authenticated using (school_id = (select private.my_school()) and (select private.is_staff()));
@@ -66,10 +66,12 @@ create policy "the direction adds to the catalogue" on public.supply_item_types
 create policy "the direction changes the catalogue" on public.supply_item_types
   for update to authenticated
   using (school_id = (select private.directed_school()));
+create trigger supply_item_types_once before insert on public.supply_item_types
+  for each row execute function private.once('school_id', 'label', 'icon', 'color');
 
 alter table public.supply_requests enable row level security;
-grant select, insert (school_id, reported_by, item_type_id, item_label_snapshot, item_icon_snapshot, qty_label, notes,
-                      is_urgent, due_date, student_id, class_id)
+grant select, insert (id, school_id, reported_by, item_type_id, item_label_snapshot, item_icon_snapshot, qty_label,
+                      notes, is_urgent, due_date, student_id, class_id)
   on public.supply_requests to authenticated;
 create policy "staff read the requests, parents those for their children" on public.supply_requests
   for select to authenticated
@@ -79,6 +81,10 @@ create policy "staff read the requests, parents those for their children" on pub
               or class_id in (select private.my_classes())));
 create policy "staff ask in their own name" on public.supply_requests
   for insert to authenticated with check (reported_by = (select private.me()) and (select private.is_staff()));
+create trigger supply_requests_once before insert on public.supply_requests
+  for each row execute function private.once(
+    'reported_by', 'item_type_id', 'item_label_snapshot', 'qty_label', 'notes', 'is_urgent', 'due_date', 'student_id',
+    'class_id');
 
 alter table public.supply_request_marks enable row level security;
 grant select on public.supply_request_marks to authenticated;

@@ -26,7 +26,7 @@ language sql stable security definer set search_path = '' as $$
     when exists (select from storage.objects
                  where bucket_id = 'gallery' and name = path and owner_id = auth.uid()::text) then true
     when exists (select from public.private_messages
-                 where attachment_urls @> array[path]
+                 where attachment_urls @> array[path] and deleted_at is null
                    and (private.me() in (sender_id, recipient_id)
                         or school_id = private.directed_school())) then true
     when exists (select from public.private_messages where attachment_urls @> array[path]) then false

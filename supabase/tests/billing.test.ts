@@ -144,6 +144,14 @@ test('a parent declares what is left, and the direction decides once', async () 
     .throwOnError();
   assert.deepEqual(notices, [{ title: 'Paiement confirmé' }]);
 
+  const { data: paidTwice } = await invoice(300).throwOnError();
+  const declaredAgain = paymentOf(await declare(paidTwice.id, 300).throwOnError());
+  await pay(paidTwice.id, 300).throwOnError();
+  assert.equal(
+    refusal(await direction.rpc('rpc_confirm_payment', { p_payment_id: declaredAgain })),
+    'INVOICE_ALREADY_PAID',
+  );
+
   const { data: late } = await invoice(500).throwOnError();
   const onCancelled = paymentOf(await declare(late.id, 500).throwOnError());
   await changeStatus(late.id, 'annule').throwOnError();

@@ -68,13 +68,17 @@ test('one arrival a day and one open nap, whoever presses second', async () => {
   const second = await write(educator, row(1, 5, nap));
   assert.match(second.error!.message, /pe_daily_records_one_open_nap/);
 
-  const { data: ended } = await educator
-    .from('pe_daily_records')
-    .update({ nap_end: '14:00', nap_quality: 'paisible' })
-    .eq('id', first.id)
-    .select('nap_end')
-    .throwOnError();
-  assert.equal(ended.length, 1, 'a colleague wakes the child');
+  const end = async (client: typeof direction, time: string) => {
+    const { data } = await client
+      .from('pe_daily_records')
+      .update({ nap_end: time, nap_quality: 'paisible' })
+      .eq('id', first.id)
+      .select('id')
+      .throwOnError();
+    return data.length;
+  };
+  assert.equal(await end(educator, '14:00'), 1, 'a colleague wakes the child');
+  assert.equal(await end(teacher, '15:30'), 0, 'it is awake already');
   await write(educator, row(1, 5, { ...nap, nap_start: '16:00' })).throwOnError();
 });
 
@@ -100,6 +104,38 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
     module: 'journal',
     is_urgent: true,
   });
+});
+
+test('an arrival that its author deletes is traced, and the family reads no more of it', async () => {
+  const mother = await backend.signIn('famille12@ecole.test');
+  const { data: arrival } = await educator
+    .from('pe_daily_records')
+    .select('id, student_id')
+    .eq('record_type', 'checkin')
+    .eq('date', today)
+    .eq('student_id', child(15))
+    .single()
+    .throwOnError();
+  await backend.db.query('update public.pe_daily_records set recorded_by = $1 where id = $2', [
+    user(5),
+    arrival.id,
+  ]);
+  const notices = async () =>
+    (
+      await mother
+        .from('notifications')
+        .select('title')
+        .eq('notification_type', `attendance:${today}`)
+        .throwOnError()
+    ).data.length;
+  assert.equal(await notices(), 1);
+  await educator.rpc('rpc_delete_journal_record', { p_id: arrival.id }).throwOnError();
+  assert.equal(await notices(), 0);
+  const { rows } = await backend.db.query(
+    "select who from private.audit_log where details ->> 'id' = $1",
+    [arrival.id],
+  );
+  assert.deepEqual(rows, [{ who: user(5) }]);
 });
 
 test('a publication’s photos are changed by its author or the direction, who learn which files are free', async () => {
@@ -176,4 +212,35 @@ test('an album is seen by those it is for', async () => {
   assert.equal((await album(parent, 101, { category: 'officiel' })).error?.code, '42501');
   assert.equal((await album(teacher, 4, { class_id: id(3, 5) })).error?.code, '42501');
   assert.equal((await album(teacher, 4, { category: 'prive' })).error?.code, '23514');
+});
+
+test('an album whose cover is deleted shows its oldest photo', async () => {
+  const album = id(9, 1);
+  const photo = (url: string) => ({
+    school_id: school,
+    album_id: album,
+    uploaded_by: user(4),
+    url,
+  });
+  await teacher
+    .from('albums')
+    .insert({
+      id: album,
+      school_id: school,
+      title: 'Sortie',
+      category: 'officiel',
+      created_by: user(4),
+      cover_photo_url: 'a',
+    })
+    .throwOnError();
+  for (const url of ['a', 'b', 'c']) await teacher.from('photos').insert(photo(url)).throwOnError();
+  const coverWithout = async (url: string) => {
+    await teacher.from('photos').delete().eq('album_id', album).eq('url', url).throwOnError();
+    const { data } = await teacher.from('albums').select().eq('id', album).single().throwOnError();
+    return data.cover_photo_url;
+  };
+  assert.deepEqual(
+    [await coverWithout('a'), await coverWithout('c'), await coverWithout('b')],
+    ['b', 'b', null],
+  );
 });

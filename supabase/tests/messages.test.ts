@@ -60,8 +60,19 @@ test('the recipient marks it read, the sender deletes it, and nobody else touche
     client.rpc('rpc_delete_private_message', { p_message_id: sent.id });
   assert.equal(refusal(await remove(educator)), 'ACCESS_DENIED');
   assert.equal(refusal(await remove(direction)), 'ACCESS_DENIED');
+  const notices = async () =>
+    (
+      await educator
+        .from('notifications')
+        .select('id')
+        .eq('entity_id', user(101))
+        .eq('body', 'Bonjour')
+        .throwOnError()
+    ).data.length;
+  assert.equal(await notices(), 1);
   await remove(parent).throwOnError();
   assert.ok((await read(educator, sent.id))!.deleted_at);
+  assert.equal(await notices(), 0, 'nobody reads there what was deleted');
   const change = await parent.from('private_messages').update({ body: 'Non' }).eq('id', sent.id);
   assert.equal(change.error?.code, '42501');
 });
@@ -126,6 +137,9 @@ test('a photo opens with its message, and only one’s own can be sent', async (
     const stolen = await send(otherParent, 102, 1, { attachment_urls: [theirs] });
     assert.equal(stolen.error?.code, '42501');
   }
+
+  await parent.rpc('rpc_delete_private_message', { p_message_id: sent.id }).throwOnError();
+  assert.equal(await opens(teacher), false);
 });
 
 test('the direction answers for a colleague, never for a family', async () => {
