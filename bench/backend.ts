@@ -1,6 +1,6 @@
-import type { PGlite } from '@electric-sql/pglite';
 
 import { config } from '../local/config.ts';
+import type { Database } from '../local/database.ts';
 import { restService } from '../local/rest/index.ts';
 import { largeSchool, largeSchoolOnDisk } from './largeSchool.ts';
 import { median } from './median.ts';
@@ -17,7 +17,7 @@ function lastSchoolDay(now = new Date()) {
 }
 
 /** Sends what the app asks to one of the databases, with the caller's rights, and answers the time taken. */
-function timerOf(db: PGlite) {
+function timerOf(db: Database) {
   const rest = restService(db, { maxRows: config.maxRows });
   return async ({ account, what, send }: Ask) => {
     globalThis.fetch = (input, init) =>

@@ -6,7 +6,13 @@ import { join } from 'node:path';
 
 import type { Env } from '../supabase/functions/_shared/env.ts';
 import type { Mail } from './auth/recovery.ts';
-import { fingerprint, localFolder, openDatabase, seededDatabase } from './database.ts';
+import {
+  type Database,
+  fingerprint,
+  localFolder,
+  openDatabase,
+  seededDatabase,
+} from './database.ts';
 import { serve } from './server.ts';
 
 type Options = {
@@ -15,6 +21,8 @@ type Options = {
   keep?: boolean;
   /** Starts on the demo schools again. */
   fresh?: boolean;
+  /** In place of a new embedded one. */
+  db?: Database;
   secrets?: Partial<Env>;
   onMail?: (mail: Mail) => void;
 };
@@ -58,16 +66,16 @@ async function keptState(fresh: boolean) {
   return { db, files, key: await readFile(keyFile, 'utf8'), leave };
 }
 
-async function passingState() {
+async function passingState(db?: Database) {
   const files = await mkdtemp(join(tmpdir(), 'norvela-'));
   const leave = () => rm(files, { recursive: true, force: true });
-  return { db: await seededDatabase(), files, key: randomBytes(32).toString('hex'), leave };
+  return { db: db ?? (await seededDatabase()), files, key: randomBytes(32).toString('hex'), leave };
 }
 
 /** The whole backend with the demo schools, on an address of its own. */
 export async function startBackend(options: Options = {}) {
-  const { port = 0, keep = false, fresh = false, secrets, onMail } = options;
-  const { leave, ...state } = keep ? await keptState(fresh) : await passingState();
+  const { port = 0, keep = false, fresh = false, db, secrets, onMail } = options;
+  const { leave, ...state } = keep ? await keptState(fresh) : await passingState(db);
   const mails: Mail[] = [];
   const deliver = (mail: Mail) => {
     mails.push(mail);

@@ -1,5 +1,4 @@
-import type { PGlite, Transaction } from '@electric-sql/pglite';
-
+import type { Database, Transaction } from './database.ts';
 export type Claims = {
   role: 'anon' | 'authenticated' | 'service_role';
   /** The sign-in account. */
@@ -13,7 +12,7 @@ export type Claims = {
 export type Service = (request: Request, claims: Claims) => Promise<Response>;
 
 /** Runs `work` in one transaction with the caller's database role, so that the rights really apply. */
-export const asCaller = <T>(db: PGlite, claims: Claims, work: (tx: Transaction) => Promise<T>) =>
+export const asCaller = <T>(db: Database, claims: Claims, work: (tx: Transaction) => Promise<T>) =>
   db.transaction(async (tx) => {
     await tx.query(
       `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true)`,

@@ -8,10 +8,22 @@ import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 
 import { config, supabaseFolder } from './config.ts';
 
+/** What this platform asks of a database: the embedded one, or in the database tests a real PostgreSQL. */
+type Connection = {
+  query<Row>(sql: string, values?: unknown[]): Promise<{ rows: Row[]; affectedRows?: number }>;
+  exec(sql: string): Promise<unknown>;
+};
+export type Transaction = Connection & { rollback(): Promise<void> };
+export type Database = Connection & {
+  transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T>;
+  listen(channel: string, told: () => void): Promise<() => Promise<void>>;
+  close(): Promise<void>;
+};
+
 /** Everything that this platform keeps on the disk; ignored by git. */
 export const localFolder = join(import.meta.dirname, '../.local');
 
-const platformFile = join(import.meta.dirname, 'platform.sql');
+export const platformFile = join(import.meta.dirname, 'platform.sql');
 
 const seedTypes: Record<string, string> = {
   '.jpg': 'image/jpeg',
@@ -27,7 +39,7 @@ async function sqlFiles(folder: string) {
   return names.map((name) => join(folder, name));
 }
 
-const migrationFiles = () => sqlFiles(join(supabaseFolder, 'migrations'));
+export const migrationFiles = () => sqlFiles(join(supabaseFolder, 'migrations'));
 
 const seedFiles = async () => [
   join(supabaseFolder, 'seed.sql'),
@@ -36,9 +48,9 @@ const seedFiles = async () => [
 
 type SqlError = Error & { position?: string; detail?: string; where?: string };
 
-async function run(db: PGlite, files: string[]) {
+export async function run(db: Database, files: string[], prepared = (text: string) => text) {
   for (const file of files) {
-    const text = await readFile(file, 'utf8');
+    const text = prepared(await readFile(file, 'utf8'));
     try {
       await db.exec(text);
       // The platform's tool runs each file in a session of its own settings.
@@ -64,7 +76,7 @@ export async function migratedDatabase(options: PGliteOptions = {}): Promise<PGl
 }
 
 /** The demo schools, dated relative to today, and the files of their buckets. */
-export async function seed(db: PGlite) {
+export async function seed(db: Database) {
   await run(db, await seedFiles());
   for (const { bucket, folder } of config.bucketFiles) {
     if (!existsSync(folder)) continue;
@@ -97,28 +109,35 @@ export async function fingerprint() {
   return hash.digest('hex').slice(0, 16);
 }
 
-/** The migrated and seeded database, copied from the day's snapshot. */
-export async function seededDatabase(dataDir?: string): Promise<PGlite> {
+/** The day's copy of the demo schools, made by whoever needs it first. */
+export async function snapshot(kind: string, make: (draft: string) => Promise<void>) {
   const folder = join(localFolder, 'snapshots');
   const days = ['UTC', 'Africa/Casablanca'].map((timeZone) =>
     new Date().toLocaleDateString('sv', { timeZone }),
   );
-  const file = join(folder, `${await fingerprint()}-${days.join('-')}.tar`);
-  if (!existsSync(file)) {
+  const file = join(folder, `${await fingerprint()}-${days.join('-')}.${kind}`);
+  if (existsSync(file)) return file;
+  await mkdir(folder, { recursive: true });
+  const older = (await readdir(folder)).map((name) => join(folder, name));
+  // Made aside and renamed: several test files may start at once.
+  const draft = `${file}.${randomUUID()}`;
+  await make(draft);
+  await rename(draft, file).catch(() => rm(draft, { recursive: true }));
+  for (const other of older) {
+    const age = Date.now() - ((await stat(other).catch(() => null))?.mtimeMs ?? Date.now());
+    if (age > 600_000) await rm(other, { recursive: true, force: true });
+  }
+  return file;
+}
+
+/** The migrated and seeded database. */
+export async function seededDatabase(dataDir?: string): Promise<PGlite> {
+  const file = await snapshot('tar', async (draft) => {
     const db = await migratedDatabase();
     await seed(db);
     const dump = await db.dumpDataDir('none');
     await db.close();
-    await mkdir(folder, { recursive: true });
-    const older = (await readdir(folder)).map((name) => join(folder, name));
-    // Written aside and renamed: several test files may start at once.
-    const draft = `${file}.${randomUUID()}`;
     await writeFile(draft, Buffer.from(await dump.arrayBuffer()));
-    await rename(draft, file);
-    for (const other of older) {
-      const age = Date.now() - ((await stat(other).catch(() => null))?.mtimeMs ?? Date.now());
-      if (age > 600_000) await rm(other, { force: true });
-    }
-  }
+  });
   return openDatabase(dataDir, new Blob([await readFile(file)]));
 }

@@ -1,9 +1,9 @@
 import type { Server } from 'node:http';
 
-import type { PGlite } from '@electric-sql/pglite';
 import { WebSocketServer, type WebSocket } from 'ws';
 
 import { asCaller, type Claims } from './caller.ts';
+import type { Database } from './database.ts';
 import { now } from './token.ts';
 
 type Wish = { id: number; event: string; schema: string; table?: string; filter?: string };
@@ -65,7 +65,7 @@ function wants(wish: Wish, change: Change) {
 
 /** Tells each subscriber about the changed rows of the published tables that they may read. */
 export async function startRealtime(
-  db: PGlite,
+  db: Database,
   server: Server,
   identify: (token: string) => Claims | 'invalid' | 'expired',
 ) {

@@ -1,13 +1,12 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-import type { PGlite } from '@electric-sql/pglite';
-
 import type { Env } from '../supabase/functions/_shared/env.ts';
 import { authService } from './auth/index.ts';
 import type { Mail } from './auth/recovery.ts';
 import type { Claims, Service } from './caller.ts';
 import { config } from './config.ts';
+import type { Database } from './database.ts';
 import { functionsService } from './functions.ts';
 import { restService } from './rest/index.ts';
 import { startRealtime } from './realtime.ts';
@@ -25,7 +24,7 @@ const keys = new Map<string, Claims>([
 const exposed = 'content-range, x-total-count, link, x-supabase-api-version';
 
 type Options = {
-  db: PGlite;
+  db: Database;
   /** Signs the session tokens. */
   key: string;
   port: number;

@@ -1,8 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
-import type { PGlite, Transaction } from '@electric-sql/pglite';
-
 import { config } from '../config.ts';
+import type { Database, Transaction } from '../database.ts';
 import { randomToken } from '../token.ts';
 import { Refusal } from './refusal.ts';
 
@@ -89,7 +88,7 @@ const setPassword = (tx: Transaction, id: string, password: string) =>
     [id, password],
   );
 
-export function accountsIn(db: PGlite) {
+export function accountsIn(db: Database) {
   const find = async (column: 'id' | 'email' | 'recovery_token', value: string) =>
     (await db.query<Account>(`select * from auth.users where ${column}::text = $1`, [value]))
       .rows[0];

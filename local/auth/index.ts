@@ -1,6 +1,5 @@
-import type { PGlite } from '@electric-sql/pglite';
-
 import type { Claims, Service } from '../caller.ts';
+import type { Database } from '../database.ts';
 import { accountsIn, address, isBanned, type Attributes } from './accounts.ts';
 import { recoveryOf, type Mail } from './recovery.ts';
 import { Refusal } from './refusal.ts';
@@ -8,7 +7,7 @@ import { sessionsIn } from './sessions.ts';
 
 /** Sign-in accounts and their sessions, as the official client asks for them. */
 export function authService(
-  db: PGlite,
+  db: Database,
   { url, key, deliver }: { url: string; key: string; deliver: (mail: Mail) => void },
 ): Service {
   const home = `${url}/auth/v1`;

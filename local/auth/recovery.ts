@@ -1,8 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 
-import type { PGlite } from '@electric-sql/pglite';
-
 import { config } from '../config.ts';
+import type { Database } from '../database.ts';
 import { now, randomToken } from '../token.ts';
 import { address, isBanned, type Accounts } from './accounts.ts';
 import { Refusal } from './refusal.ts';
@@ -28,7 +27,7 @@ function allowedRedirect(wanted: string | null) {
 }
 
 export function recoveryOf(
-  db: PGlite,
+  db: Database,
   accounts: Accounts,
   sessions: Sessions,
   { address: home, deliver }: { address: string; deliver: (mail: Mail) => void },

@@ -1,8 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
-import type { PGlite, Transaction } from '@electric-sql/pglite';
-
 import { config } from '../config.ts';
+import type { Database, Transaction } from '../database.ts';
 import { now, randomToken, sign } from '../token.ts';
 import { address, isBanned, type Account, type Accounts, type Attributes } from './accounts.ts';
 import { Refusal } from './refusal.ts';
@@ -27,7 +26,7 @@ async function addRefreshToken(
   return token;
 }
 
-export function sessionsIn(db: PGlite, accounts: Accounts, issuer: string, key: string) {
+export function sessionsIn(db: Database, accounts: Accounts, issuer: string, key: string) {
   async function reply(account: Account, sessionId: string, refreshToken: string) {
     const expiry = now() + config.tokenSeconds;
     const claims = {

@@ -1,6 +1,5 @@
-import type { PGlite } from '@electric-sql/pglite';
-
 import { asCaller, type Service } from '../caller.ts';
+import type { Database } from '../database.ts';
 import { callProcedure } from './call.ts';
 import { readRelation } from './read.ts';
 import { Refusal, refusalOf } from './refusal.ts';
@@ -12,7 +11,7 @@ const json = { 'content-type': 'application/json; charset=utf-8' };
 
 /** Tables, views and procedures of the schema `public`, as the official client asks for them. */
 export function restService(
-  db: PGlite,
+  db: Database,
   { maxRows }: { maxRows: number },
 ): Service & { reload: () => void } {
   let schema: Promise<Schema> | undefined;

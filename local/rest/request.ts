@@ -1,5 +1,4 @@
-import type { Transaction } from '@electric-sql/pglite';
-
+import type { Transaction } from '../database.ts';
 import { Refusal } from './refusal.ts';
 import type { Schema } from './schema.ts';
 

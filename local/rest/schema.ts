@@ -1,5 +1,4 @@
-import type { PGlite } from '@electric-sql/pglite';
-
+import type { Database } from '../database.ts';
 export type Column = { position: number; name: string; type: string; default: string | null };
 
 export type Relation = {
@@ -119,7 +118,7 @@ function originsOf(definition: string) {
   return origins;
 }
 
-export async function readSchema(db: PGlite): Promise<Schema> {
+export async function readSchema(db: Database): Promise<Schema> {
   const [tables, constraints, functions] = await db.transaction(async (tx) => [
     (await tx.query<RelationRow>(relationsSql)).rows,
     (await tx.query<ConstraintRow>(constraintsSql)).rows,

@@ -1,6 +1,5 @@
-import type { PGlite } from '@electric-sql/pglite';
-
 import type { Claims, Service } from '../caller.ts';
+import type { Database } from '../database.ts';
 import { now, read, sign } from '../token.ts';
 import { objectsIn, service, type Mode, type StoredObject } from './objects.ts';
 import { noObject, Refusal, refusalOf } from './refusal.ts';
@@ -13,7 +12,7 @@ const routes =
 
 /** Buckets and their files, as the official client asks for them. */
 export function storageService(
-  db: PGlite,
+  db: Database,
   { key, files }: { key: string; files: string },
 ): Service {
   const objects = objectsIn(db, files);

@@ -2,10 +2,9 @@ import { createHash, randomUUID } from 'node:crypto';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-import type { PGlite } from '@electric-sql/pglite';
-
 import { asCaller, type Claims } from '../caller.ts';
 import { config } from '../config.ts';
+import type { Database } from '../database.ts';
 import { noBucket, noObject, Refusal } from './refusal.ts';
 import type { Place, Upload } from './upload.ts';
 
@@ -33,7 +32,7 @@ type Listing = {
 export const service: Claims = { role: 'service_role' };
 
 /** Rows under the caller's policies, bytes in the folder `files`, one file for each version. */
-export function objectsIn(db: PGlite, files: string) {
+export function objectsIn(db: Database, files: string) {
   const fileOf = ({ version, bucket_id: bucket, name }: StoredObject) =>
     version === 'seed'
       ? join(config.bucketFiles.find((entry) => entry.bucket === bucket)!.folder, name)

@@ -1,5 +1,4 @@
-import type { PGlite } from '@electric-sql/pglite';
-
+import type { Database } from '../database.ts';
 import { noBucket, Refusal } from './refusal.ts';
 
 export type Place = { bucket: string; name: string };
@@ -34,7 +33,7 @@ export async function received(request: Request): Promise<Upload> {
 }
 
 /** Refuses what its bucket does not take. */
-export async function checkUpload(db: PGlite, { bucket, name }: Place, upload: Upload) {
+export async function checkUpload(db: Database, { bucket, name }: Place, upload: Upload) {
   const found = await db.query<{
     file_size_limit: number | null;
     allowed_mime_types: string[] | null;

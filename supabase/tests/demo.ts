@@ -1,5 +1,6 @@
 import { after } from 'node:test';
 
+import { hostedDatabase } from '../../local/postgres/index.ts';
 import { startBackend } from '../../local/testing.ts';
 
 /** The id that the seed gives a row, see the table at the head of `seed.sql`. */
@@ -17,9 +18,9 @@ export const plus = (day: string, count: number) =>
 export const refusal = ({ error }: { error: { message: string } | null }) =>
   error?.message.split(':')[0];
 
-/** A backend for this test file alone, with the demo school's people signed in. */
+/** A backend on a real PostgreSQL, for this test file alone, with the demo school's people signed in. */
 export async function startDemo(options?: Parameters<typeof startBackend>[0]) {
-  const backend = await startBackend(options);
+  const backend = await startBackend({ ...options, db: await hostedDatabase() });
   after(() => backend.close());
   const { rows } = await backend.db.query<{ today: string }>(
     'select private.school_today($1)::text as today',

@@ -2,8 +2,7 @@ import assert from 'node:assert/strict';
 import { createVerify, generateKeyPairSync } from 'node:crypto';
 import { after, test } from 'node:test';
 
-import { startBackend } from '../../local/testing.ts';
-import { school, user } from './demo.ts';
+import { school, startDemo, user } from './demo.ts';
 
 const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
 const account = {
@@ -12,13 +11,12 @@ const account = {
   private_key: privateKey.export({ type: 'pkcs8', format: 'pem' }),
   token_uri: 'https://sign-in.test/token',
 };
-const backend = await startBackend({
+const { backend, parent } = await startDemo({
   secrets: { JOB_KEY: 'job', PUSH_SERVICE_ACCOUNT: JSON.stringify(account) },
 });
 const realFetch = globalThis.fetch;
-after(async () => {
+after(() => {
   globalThis.fetch = realFetch;
-  await backend.close();
 });
 
 /** Stands in for the phone platform's sign-in and push services; one phone has removed the app. */
@@ -40,7 +38,6 @@ globalThis.fetch = async (input, init) => {
 };
 
 test('a notification reaches every phone of its user, and forgets those that are gone', async () => {
-  const parent = await backend.signIn('parent@ecole.test');
   const phones = ['here', 'gone'].map((token) => ({
     school_id: school,
     user_id: user(101),

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { asCaller } from '../../local/caller.ts';
-import { seededDatabase } from '../../local/database.ts';
+import { hostedDatabase } from '../../local/postgres/index.ts';
 import { id, school } from './demo.ts';
 
 /**
@@ -139,7 +139,7 @@ const setup = `
 `;
 
 test('every table is open to those who are meant, and to nobody else', async (t) => {
-  const db = await seededDatabase();
+  const db = await hostedDatabase();
   t.after(() => db.close());
   await db.exec(setup);
   const { rows: tables } = await db.query<{ name: string; insert: string[]; update: string[] }>(

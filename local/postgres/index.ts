@@ -1,0 +1,93 @@
+import { join } from 'node:path';
+
+import pg from 'pg';
+
+import {
+  type Database,
+  migrationFiles,
+  platformFile,
+  run,
+  seed,
+  snapshot,
+  type Transaction,
+} from '../database.ts';
+import { startServer } from './server.ts';
+
+const { INT8 } = pg.types.builtins;
+pg.types.setTypeParser(INT8, Number);
+
+/** A pool of connections that answers as the embedded database does. */
+async function connect(place: pg.ClientConfig): Promise<Database> {
+  const pool = new pg.Pool({ ...place, max: 20 });
+  const over = (client: pg.Pool | pg.ClientBase) => ({
+    query: async <Row>(sql: string, values?: unknown[]) => {
+      const { rows, rowCount } = await client.query(sql, values);
+      return { rows: rows as Row[], affectedRows: rowCount ?? 0 };
+    },
+    exec: (sql: string) => client.query(sql),
+  });
+  // What a script sets lasts for its next part, and only one connection listens.
+  const own = await pool.connect();
+  const told = new Map<string, () => void>();
+  own.on('notification', ({ channel }) => told.get(channel)?.());
+
+  return {
+    query: over(pool).query,
+    exec: over(own).exec,
+    async transaction<T>(work: (tx: Transaction) => Promise<T>) {
+      const client = await pool.connect();
+      try {
+        await client.query('begin');
+        const rollback = async () => void (await client.query('rollback'));
+        const result = await work({ ...over(client), rollback });
+        // After a rollback this does nothing.
+        await client.query('commit');
+        return result;
+      } catch (error) {
+        await client.query('rollback');
+        throw error;
+      } finally {
+        client.release();
+      }
+    },
+    async listen(channel, tell) {
+      told.set(channel, tell);
+      await own.query(`listen ${channel}`);
+      return async () => void (await own.query(`unlisten ${channel}`));
+    },
+    async close() {
+      own.release();
+      await pool.end();
+    },
+  };
+}
+
+/** On the platform an extension lets migrations, which own nothing in `storage`, make its policies all the same. */
+const withPolicies = (text: string) =>
+  text.replace(
+    /^create policy "[^"]*" on storage\.objects[^;]*;/gm,
+    (policy) => `reset role; ${policy} set role postgres;`,
+  );
+
+/** The demo schools in a PostgreSQL of their own, with the roles, owners and rights that a hosted project gives. */
+export async function hostedDatabase(): Promise<Database> {
+  const data = await snapshot('data', async (draft) => {
+    const server = await startServer();
+    const db = await connect(server.place);
+    await run(db, [platformFile, join(import.meta.dirname, 'hosted.sql')]);
+    await db.exec('set role postgres');
+    await run(db, await migrationFiles(), withPolicies);
+    await seed(db);
+    await db.close();
+    await server.stop(draft);
+  });
+  const server = await startServer(data);
+  const db = await connect(server.place);
+  return {
+    ...db,
+    async close() {
+      await db.close();
+      await server.stop();
+    },
+  };
+}
