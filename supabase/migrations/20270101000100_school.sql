@@ -2,7 +2,8 @@
 -- Some functions here name tables of later files.
 set check_function_bodies = off;
 
--- The platform grants everything to everyone. Here each table and procedure grants what it needs.
+-- Older projects of the platform grant everything to everyone, newer ones nothing to anybody, the server functions
+-- included. Here each table and procedure grants what it needs.
 alter default privileges for role postgres revoke execute on functions from public;
 alter default privileges for role postgres in schema public revoke execute on functions from anon, authenticated;
 alter default privileges for role postgres in schema public revoke all on tables from anon, authenticated;
@@ -376,6 +377,7 @@ create table public.roles (
 alter table public.schools enable row level security;
 grant select, update (name, address, city, phone, email, logo_url, ice, if_fiscal, patente, rc, cnss)
   on public.schools to authenticated;
+grant select on public.schools to service_role;
 create policy "members read their school" on public.schools
   for select to authenticated using (id = (select private.my_school()));
 create policy "the direction changes its school" on public.schools

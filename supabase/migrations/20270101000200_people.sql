@@ -198,6 +198,7 @@ alter table public.push_tokens enable row level security;
 grant select, insert (school_id, user_id, expo_token, platform, app_version, updated_at),
   update (school_id, user_id, expo_token, platform, app_version, updated_at), delete
   on public.push_tokens to authenticated;
+grant select, delete on public.push_tokens to service_role;
 create policy "own tokens" on public.push_tokens
   for all to authenticated using (user_id = (select private.me()));
 
@@ -382,3 +383,4 @@ begin
     end if;
   end if;
 end $$;
+grant execute on function public.add_member to service_role;

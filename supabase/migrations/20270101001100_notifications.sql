@@ -24,6 +24,7 @@ create index on public.notifications (entity_id);
 
 alter table public.notifications enable row level security;
 grant select, delete on public.notifications to authenticated;
+grant select on public.notifications to service_role;
 create policy "people read their notifications" on public.notifications
   for select to authenticated using (user_id = (select private.me()));
 create policy "people delete their notifications" on public.notifications

@@ -121,40 +121,35 @@ language sql security definer set search_path = '' as $$
                     where request_id = r.id and family_id = s.family_id and status = 'resolved')
 $$;
 
--- For the server function `daily`. Each job runs once per school and day of that school, however often this is called;
--- one that fails leaves the others alone and is tried again by the next call. Gives the stored files to remove.
-create function public.run_daily_jobs() returns jsonb
+-- For the server function `daily`, school by school. Each job runs once per day of the school, however often this is
+-- called; one that fails leaves the others alone and is tried again by the next call. Gives the stored files to remove.
+create function public.run_daily_jobs(p_school_id uuid) returns jsonb
 language plpgsql security definer set search_path = '' set statement_timeout = '5min' as $$
 declare
-  school uuid;
-  task   text;
-  paths  text[] := '{}';
+  task  text;
+  paths text[] := '{}';
 begin
-  for school, task in
-    select s.id, job.name
-    from public.schools s,
-         unnest(array['late', 'reminders', 'invoicing', 'supplies', 'moments']) with ordinality job (name, place)
-    order by s.created_at, s.id, job.place
-  loop
+  foreach task in array array['late', 'reminders', 'invoicing', 'supplies', 'moments'] loop
     begin
-      insert into private.job_runs (school_id, job, day) values (school, task, private.school_today(school))
+      insert into private.job_runs (school_id, job, day) values (p_school_id, task, private.school_today(p_school_id))
       on conflict do nothing;
       continue when not found;
       case task
-        when 'late' then perform private.mark_late_invoices(school);
-        when 'reminders' then perform private.remind_of_invoices(school);
-        when 'invoicing' then perform private.invoice_this_month(school);
-        when 'supplies' then perform private.remind_of_supplies(school);
+        when 'late' then perform private.mark_late_invoices(p_school_id);
+        when 'reminders' then perform private.remind_of_invoices(p_school_id);
+        when 'invoicing' then perform private.invoice_this_month(p_school_id);
+        when 'supplies' then perform private.remind_of_supplies(p_school_id);
         when 'moments' then
-          perform private.warn_of_expiring_moments(school);
-          paths := paths || private.drop_old_moments(school);
+          perform private.warn_of_expiring_moments(p_school_id);
+          paths := paths || private.drop_old_moments(p_school_id);
       end case;
     exception when others then
-      raise warning 'daily job % of school %: %', task, school, sqlerrm;
+      raise warning 'daily job % of school %: %', task, p_school_id, sqlerrm;
     end;
   end loop;
   return jsonb_build_object('files', jsonb_build_array(jsonb_build_object('bucket', 'moments', 'paths', paths)));
 end $$;
+grant execute on function public.run_daily_jobs to service_role;
 
 -- Every hour, so that each school's night is met in its own zone. The function stands beside `push`.
 do $$

@@ -107,14 +107,14 @@ const notices = async (client: typeof direction, title: string) =>
     .data;
 
 test('a meal is booked in time when noon is far enough away on the school’s own clock', async () => {
-  // Casablanca is an hour ahead of UTC in June, Tokyo nine.
+  // Lagos is an hour ahead of UTC all year, Tokyo nine.
   const cases = [
-    ['24h', 'Africa/Casablanca', '2027-06-07T10:59Z', '2027-06-08'],
-    ['24h', 'Africa/Casablanca', '2027-06-07T11:00Z', '2027-06-08'],
-    ['24h', 'Africa/Casablanca', '2027-06-07T11:01Z', '2027-06-09'],
-    ['48h', 'Africa/Casablanca', '2027-06-07T11:01Z', '2027-06-10'],
-    ['12h', 'Africa/Casablanca', '2027-06-06T23:00Z', '2027-06-07'],
-    ['12h', 'Africa/Casablanca', '2027-06-06T23:01Z', '2027-06-08'],
+    ['24h', 'Africa/Lagos', '2027-06-07T10:59Z', '2027-06-08'],
+    ['24h', 'Africa/Lagos', '2027-06-07T11:00Z', '2027-06-08'],
+    ['24h', 'Africa/Lagos', '2027-06-07T11:01Z', '2027-06-09'],
+    ['48h', 'Africa/Lagos', '2027-06-07T11:01Z', '2027-06-10'],
+    ['12h', 'Africa/Lagos', '2027-06-06T23:00Z', '2027-06-07'],
+    ['12h', 'Africa/Lagos', '2027-06-06T23:01Z', '2027-06-08'],
     ['24h', 'Asia/Tokyo', '2027-06-07T10:59Z', '2027-06-09'],
   ];
   for (const [deadline, timezone, moment, first] of cases) {

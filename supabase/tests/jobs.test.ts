@@ -45,7 +45,7 @@ const remindersOf = async (invoices: string[]) =>
 
 test('only the one who holds the key starts the day’s work', async () => {
   assert.deepEqual(await callDaily('guess'), { error: 'Action non autorisée' });
-  const { error } = await direction.rpc('run_daily_jobs');
+  const { error } = await direction.rpc('run_daily_jobs', { p_school_id: school });
   assert.equal(error?.code, '42501');
 });
 
