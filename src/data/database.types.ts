@@ -3930,7 +3930,7 @@ export type Database = {
         Args: { p_reservation_id: string; p_validated_by: string }
         Returns: undefined
       }
-      run_daily_jobs: { Args: Record<PropertyKey, never>; Returns: Json }
+      run_daily_jobs: { Args: { p_school_id: string }; Returns: Json }
       toggle_user_auth_ban: {
         Args: { p_ban: boolean; p_user_id: string }
         Returns: undefined
