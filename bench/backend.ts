@@ -1,4 +1,3 @@
-
 import { config } from '../local/config.ts';
 import type { Database } from '../local/database.ts';
 import { restService } from '../local/rest/index.ts';
