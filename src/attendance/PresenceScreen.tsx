@@ -7,6 +7,7 @@ import { justifyAbsence } from '@/data/attendance';
 import { fetchChildPresence, fetchStaffPresence, justifyStaffAbsence } from '@/data/presence';
 import type { PresenceDay, PresenceKpis } from '@/data/presenceDays';
 import { mapped } from '@/data/result';
+import { inHours } from '@/i18n/dates';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { F, R, S, T } from '@/theme/tokens';
@@ -125,10 +126,6 @@ export function PresenceScreen() {
   );
 }
 
-/** "8h05", "0h59". */
-const hours = (minutes: number) =>
-  `${Math.floor(minutes / 60)}h${String(minutes % 60).padStart(2, '0')}`;
-
 type KeyFiguresProps = { figures: PresenceKpis | undefined; ofStaff: boolean };
 
 function KeyFigures({ figures, ofStaff }: KeyFiguresProps) {
@@ -164,7 +161,7 @@ function KeyFigures({ figures, ofStaff }: KeyFiguresProps) {
           <Figure value={figures?.late} label={t('presence.retards')} color={T.orange} />
         ) : (
           <Figure
-            value={orNone(length === null ? null : hours(length))}
+            value={orNone(length === null ? null : inHours(length))}
             label={t('presence.dureeMoyenne')}
             color={T.purple}
           />

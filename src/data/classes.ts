@@ -3,6 +3,7 @@ import { isOffice, isDirection, isParent, normalizeRole } from '@/session/roles'
 
 import { supabase } from './client';
 import type { Tables, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { changed, counted, done, failed, mapped, ok, type Result, wrap } from './result';
 
 /** Children who left: every list leaves them out. */
@@ -107,7 +108,10 @@ export type Group = {
   capacity: number | null;
   level_name: string;
   level_id: string;
+  /** Active ones. */
   student_count: number;
+  /** No child would be left without a group: nobody in it is active or waits for a first payment. */
+  is_empty: boolean;
   teachers: Teacher[];
 };
 type Teacher = Pick<Tables<'users'>, 'id' | 'first_name' | 'last_name' | 'avatar_url'>;
@@ -117,7 +121,11 @@ export async function fetchGroups(schoolId: string): Promise<Result<Group[]>> {
   const [classes, children, assignments] = await Promise.all([
     fetchPEClasses(schoolId),
     wrap(
-      supabase.from('students').select('class_id').eq('school_id', schoolId).eq('status', 'actif'),
+      supabase
+        .from('students')
+        .select('class_id, status')
+        .eq('school_id', schoolId)
+        .in('status', ['actif', 'paiement_requis']),
     ),
     wrap(
       supabase
@@ -127,23 +135,28 @@ export async function fetchGroups(schoolId: string): Promise<Result<Group[]>> {
     ),
   ]);
   return mapped(Promise.resolve(classes), (rows) =>
-    rows.map(({ id, name, capacity, level_id, level }) => ({
-      id,
-      name,
-      capacity,
-      level_id,
-      level_name: level.name,
-      student_count: (children.data ?? []).filter((child) => child.class_id === id).length,
-      teachers: (assignments.data ?? []).flatMap(({ class_id, teacher }) =>
-        class_id === id && teacher ? [teacher] : [],
-      ),
-    })),
+    rows.map(({ id, name, capacity, level_id, level }) => {
+      const own = children.data?.filter((child) => child.class_id === id);
+      return {
+        id,
+        name,
+        capacity,
+        level_id,
+        level_name: level.name,
+        student_count: own?.filter(({ status }) => status === 'actif').length ?? 0,
+        is_empty: own?.length === 0,
+        teachers: (assignments.data ?? []).flatMap(({ class_id, teacher }) =>
+          class_id === id && teacher ? [teacher] : [],
+        ),
+      };
+    }),
   );
 }
 
 const noActiveYear = () => failed(t('apiError.noActiveSchoolYear'));
 
 export async function createGroup(input: {
+  id?: string;
   school_id: string;
   level_id: string;
   name: string;
@@ -151,13 +164,11 @@ export async function createGroup(input: {
 }) {
   const year = await fetchActiveSchoolYear(input.school_id);
   if (year.error !== null) return noActiveYear();
-  return wrap(
-    supabase
-      .from('classes')
-      .insert({ ...input, capacity: input.capacity ?? null, school_year_id: year.data.id })
-      .select('id, name')
-      .single(),
-  );
+  return insertOnce('classes', {
+    ...input,
+    capacity: input.capacity ?? null,
+    school_year_id: year.data.id,
+  });
 }
 
 export const updateGroup = (classId: string, values: TablesUpdate<'classes'>) =>

@@ -14,15 +14,19 @@ export const SESSION_KEY = 'auth_session';
 
 const AUTH_LIMIT = 30_000;
 const LIMIT = 15_000;
+/** Nobody knows a password that was changed until the answer is here. */
+const PASSWORD_LIMIT = 60_000;
+
+function limitOf(address: string) {
+  if (address.endsWith('/reset-user-password')) return PASSWORD_LIMIT;
+  return address.includes('/auth/') || address.includes('/token') ? AUTH_LIMIT : LIMIT;
+}
 
 /** Aborts a request whose answer has not begun in time; reading the body has no limit. */
 export const fetchWithTimeout: typeof fetch = async (input, options) => {
   const address = typeof input === 'string' ? input : ((input as Request | undefined)?.url ?? '');
   const controller = new AbortController();
-  const timer = setTimeout(
-    () => controller.abort(),
-    address.includes('/auth/') || address.includes('/token') ? AUTH_LIMIT : LIMIT,
-  );
+  const timer = setTimeout(() => controller.abort(), limitOf(address));
   try {
     return await fetch(input, { ...options, signal: controller.signal });
   } finally {

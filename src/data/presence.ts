@@ -1,3 +1,5 @@
+import { addDays } from 'date-fns';
+
 import { _attSettings } from './attendance';
 import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
@@ -134,7 +136,10 @@ export const fetchChildPresence = (
     });
   });
 
-/** A member's clock events, oldest first, and absences. */
+/**
+ * A member's clock events, oldest first, and absences. The events of a day more on each side: which
+ * day one belongs to, the school's own clock tells.
+ */
 async function clocked(
   schoolId: string,
   userId: string,
@@ -147,8 +152,8 @@ async function clocked(
         .select('id, type, timestamp, in_zone, distance_m')
         .eq('school_id', schoolId)
         .eq('user_id', userId)
-        .gte('timestamp', `${from}T00:00:00Z`)
-        .lte('timestamp', `${to}T23:59:59Z`)
+        .gte('timestamp', addDays(`${from}T00:00:00Z`, -1).toISOString())
+        .lte('timestamp', addDays(`${to}T23:59:59Z`, 1).toISOString())
         .order('timestamp'),
     ),
     wrap(

@@ -127,6 +127,12 @@ export function childDays(year: {
   });
 }
 
+/** The last minute, "HH:mm", at which a member is in time on that day. */
+export const lateAfter = (
+  date: string,
+  { schedule, lateGrace }: Pick<AttendanceSettings, 'schedule' | 'lateGrace'>,
+) => _addMin(schedule[_isoDow(date)]?.from || '08:30', lateGrace);
+
 type ClockEvent = {
   id: string;
   type: string;
@@ -142,9 +148,10 @@ const wholeMinutes = (instant: string) => Math.floor(Date.parse(instant) / 60_00
 export function staffDays(
   range: Range,
   today: string,
-  { tz, schedule, lateGrace }: Pick<AttendanceSettings, 'tz' | 'schedule' | 'lateGrace'>,
+  settings: Pick<AttendanceSettings, 'tz' | 'schedule' | 'lateGrace'>,
   { events, absences }: Clocked,
 ): StaffMonthDay[] {
+  const { tz, schedule } = settings;
   const arrivals = new Map<string, ClockEvent>();
   const departures = new Map<string, ClockEvent>();
   for (const event of events) {
@@ -163,9 +170,7 @@ export function staffDays(
     const status = (): PresenceStatus => {
       if (date > today) return 'future';
       if (!scheduled_open) return 'closed';
-      if (check_in) {
-        return check_in > _addMin(schedule[dow]?.from || '08:30', lateGrace) ? 'late' : 'present';
-      }
+      if (check_in) return check_in > lateAfter(date, settings) ? 'late' : 'present';
       if (date === today) return 'pending';
       return reasons.has(date) ? 'absent_justified' : 'absent';
     };

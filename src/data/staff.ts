@@ -94,6 +94,15 @@ export async function fetchStaffSpecialties(schoolId: string): Promise<string[]>
   return data?.staff_specialties?.length ? data.staff_specialties : DEFAULT_SPECIALTIES;
 }
 
+/** Adds to the list as it is stored by now, and answers the whole of it. */
+export async function addStaffSpecialty(schoolId: string, name: string): Promise<Result<string[]>> {
+  const config = await readConfig(schoolId, ['staff_specialties']);
+  if (config.error !== null) return config;
+  const stored = config.data?.staff_specialties ?? [];
+  const names = trimmedOnce([...(stored.length > 0 ? stored : DEFAULT_SPECIALTIES), name]);
+  return mapped(updateStaffSpecialties(schoolId, names), () => names);
+}
+
 export const updateStaffSpecialties = (schoolId: string, names: readonly string[]) =>
   updateConfig(schoolId, { staff_specialties: trimmedOnce(names).slice(0, MOST_SPECIALTIES) });
 
@@ -107,6 +116,8 @@ export async function removeStaffSpecialty(name: string): Promise<Result<true>> 
 }
 
 export type StaffForm = {
+  /** Of the account to come, so that a second try does not make a second one. */
+  id?: string;
   first_name: string;
   last_name: string;
   email: string;

@@ -113,12 +113,37 @@ export async function invoke<T>(
   }
 }
 
-export async function resetUserPassword(userId: string): Promise<Result<AccountCredentials>> {
+const PATIENCE = 15_000;
+
+/**
+ * Gives a member a temporary password. When the answer takes long this fails, but the old password
+ * may be gone all the same: `late` gets the new one if it still comes.
+ */
+export async function resetUserPassword(
+  userId: string,
+  late?: (credentials: AccountCredentials) => void,
+): Promise<Result<AccountCredentials>> {
   const { data } = await wrap(
     supabase.from('users').select('auth_id').eq('id', userId).maybeSingle(),
   );
   if (!data?.auth_id) return failed('User auth_id not found');
-  return invoke('reset-user-password', { auth_id: data.auth_id }, 'Failed to reset password');
+  const answer = invoke<AccountCredentials>(
+    'reset-user-password',
+    { auth_id: data.auth_id },
+    'Failed to reset password',
+  );
+  return new Promise((tell) => {
+    let told = false;
+    const timer = setTimeout(() => {
+      told = true;
+      tell(failed(''));
+    }, PATIENCE);
+    answer.then((result) => {
+      clearTimeout(timer);
+      if (!told) tell(result);
+      else if (result.error === null) late?.(result.data);
+    });
+  });
 }
 
 /** Blocking ends the person's sign-in too: a ban that fails is the operation's error. */

@@ -6,7 +6,11 @@ import { getDateLocale } from './index';
 export const inWords = (date: string | Date, pattern: string) =>
   format(typeof date === 'string' ? parseISO(date) : date, pattern, { locale: getDateLocale() });
 
-/** The same as the beginning of a line. */
+/** "8h05", "0h59". */
+export const inHours = (minutes: number) =>
+  `${Math.floor(minutes / 60)}h${String(minutes % 60).padStart(2, '0')}`;
+
+/** A date as the beginning of a line. */
 export function inWordsFirst(date: string | Date, pattern: string) {
   const text = inWords(date, pattern);
   return text.charAt(0).toUpperCase() + text.slice(1);

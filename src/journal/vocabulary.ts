@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
+import { inHours } from '@/i18n/dates';
 import { T } from '@/theme/tokens';
 import type { Choice, IconName } from '@/ui';
 
@@ -357,9 +358,7 @@ export function napMinutes(start: Value, end: Value): number | null {
 
 /** "45 min", "1h05". */
 export const formatMinutes = (minutes: number) =>
-  minutes < 60
-    ? `${minutes} min`
-    : `${Math.floor(minutes / 60)}h${String(minutes % 60).padStart(2, '0')}`;
+  minutes < 60 ? `${minutes} min` : inHours(minutes);
 
 const MILLILITRES = /^\d+\s*ml\b/i;
 

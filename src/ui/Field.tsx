@@ -24,16 +24,24 @@ type TextFieldProps = Pick<
   | 'keyboardType'
 > & {
   title: string;
+  /** What is wrong with what is typed. */
+  problem?: string | false;
 };
 
-export const TextField = ({ title, ...input }: TextFieldProps) => (
+export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
   <Field title={title}>
     <TextInput
       {...input}
       accessibilityLabel={title}
       placeholderTextColor={T.placeholder}
-      style={[F.textInput, styles.input, input.multiline && styles.tall]}
+      style={[
+        F.textInput,
+        styles.input,
+        input.multiline && styles.tall,
+        problem && F.textInputError,
+      ]}
     />
+    {problem && <Text style={[F.errorHint, styles.problem]}>{problem}</Text>}
   </Field>
 );
 
@@ -49,6 +57,7 @@ export const Toggle = ({ label, value, onChange }: ToggleProps) => (
 const styles = StyleSheet.create({
   title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
   input: { marginHorizontal: 0, minHeight: 50 },
+  problem: { paddingHorizontal: 0 },
   tall: { minHeight: 96, textAlignVertical: 'top' },
   toggle: {
     flexDirection: 'row',

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.personnelAffectations');
+export { GroupesScreen as default } from '@/staff/GroupesScreen';

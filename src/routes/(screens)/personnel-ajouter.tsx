@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.personnelAjouter');
+export { PersonnelAjouterScreen as default } from '@/staff/PersonnelAjouterScreen';

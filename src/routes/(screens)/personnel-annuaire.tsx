@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.personnelAnnuaire');
+export { PersonnelAnnuaireScreen as default } from '@/staff/PersonnelAnnuaireScreen';

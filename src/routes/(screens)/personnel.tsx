@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.personnel');
+export { PersonnelScreen as default } from '@/staff/PersonnelScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('pointageStaff.detailTitre');
+export { StaffPointageDetailScreen as default } from '@/staff/StaffPointageDetailScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.staffPointage');
+export { StaffPointageScreen as default } from '@/staff/StaffPointageScreen';

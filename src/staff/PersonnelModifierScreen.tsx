@@ -1,0 +1,122 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { ok } from '@/data/result';
+import { fetchRoles, fetchStaffById, updateStaffMember } from '@/data/staff';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import {
+  Button,
+  FormScroll,
+  LoadStates,
+  nameOf,
+  Pills,
+  Problem,
+  ScreenHeader,
+  showToast,
+  SkeletonSec,
+  SuccessSheet,
+  useGoBack,
+  useLoad,
+  useOneAction,
+} from '@/ui';
+
+import { changesOf, formOf, isNamed, type MemberForm, ROLES } from './memberForm';
+import { isClassRole } from './members';
+import { ClassAccess, Heading, JobFields, PersonFields, useChoices } from './parts/MemberFields';
+
+/** Changes who a member of the staff is, and what the school's papers say. */
+export function PersonnelModifierScreen() {
+  const { t } = useTranslation();
+  const { staffId = '' } = useLocalSearchParams<{ staffId?: string }>();
+  const load = useLoad(
+    () => ({
+      member: fetchStaffById(staffId),
+      // Without them only the role cannot be changed.
+      roles: fetchRoles(getSchoolId()).then(({ data }) => ok(data ?? [])),
+    }),
+    [staffId],
+  );
+  return (
+    <>
+      <ScreenHeader title={t('home.modifierMembre')} />
+      <LoadStates load={load} skeleton={<SkeletonSec cells={6} />}>
+        {({ member, roles }) => (
+          <Form key={member.id} stored={formOf(member)} {...{ staffId, roles }} />
+        )}
+      </LoadStates>
+    </>
+  );
+}
+
+type FormProps = {
+  staffId: string;
+  stored: MemberForm;
+  roles: Parameters<typeof changesOf>[2];
+};
+
+function Form({ staffId, stored, roles }: FormProps) {
+  const { t } = useTranslation();
+  const goBack = useGoBack();
+  const choices = useChoices(ROLES);
+  const [form, setForm] = useState(stored);
+  const [problem, setProblem] = useState<string | null>(null);
+  const [saved, setSaved] = useState<{ roleKept: boolean } | null>(null);
+  const { running, run } = useOneAction({
+    tell: (reason) => {
+      setProblem(reason);
+      if (reason !== null) showToast(t('journal.erreurSauvegarde'), 'error');
+    },
+  });
+  const fields = { form, onChange: (part: Partial<MemberForm>) => setForm({ ...form, ...part }) };
+
+  const save = () => {
+    const { changes, roleKept } = changesOf(form, stored.role, roles);
+    run<unknown>('save', () => updateStaffMember(staffId, changes), {
+      done: () => setSaved({ roleKept }),
+    });
+  };
+
+  return (
+    <>
+      <FormScroll
+        inert={running !== null}
+        footer={
+          <>
+            <Problem text={problem} />
+            <Button
+              icon="checkmark"
+              label={t('common.save')}
+              loading={running !== null}
+              disabled={!isNamed(form)}
+              onPress={save}
+            />
+          </>
+        }
+      >
+        <PersonFields {...fields} />
+        {/* Whoever gave up the own role could not take it back. */}
+        {staffId !== getUserId() && (
+          <>
+            <Heading title={t('home.role')} />
+            <Pills
+              items={choices}
+              selected={form.role}
+              onChange={(role) => fields.onChange({ role })}
+            />
+          </>
+        )}
+        {isClassRole(form.role) && <ClassAccess {...fields} />}
+        <JobFields {...fields} />
+      </FormScroll>
+      <SuccessSheet
+        visible={saved !== null}
+        onClose={goBack}
+        title={t('home.membreModifie')}
+        name={nameOf(form)}
+        subtitle={saved?.roleKept ? t('personnel.roleInchange') : undefined}
+        actions={[{ label: t('common.ok'), variant: 'primary', onPress: goBack }]}
+      />
+    </>
+  );
+}

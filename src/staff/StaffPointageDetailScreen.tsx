@@ -1,0 +1,269 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { localDay } from '@/data/day';
+import { justifyStaffAbsence } from '@/data/presence';
+import type { PresenceKpis, StaffMonthDay } from '@/data/presenceDays';
+import { deleteStaffDay } from '@/data/staffClock';
+import { inHours, inWords } from '@/i18n/dates';
+import { getSchoolId } from '@/session/useAuth';
+import { F, R, T } from '@/theme/tokens';
+import {
+  Avatar,
+  ConfirmSheet,
+  EmptyState,
+  Figure,
+  FormSheet,
+  Icon,
+  LoadList,
+  ProgressRing,
+  ScreenHeader,
+  SkeletonSec,
+  TextField,
+  useLoad,
+  useNow,
+  useOneAction,
+} from '@/ui';
+
+import { fetchMonth, listedDays, rateColor, shiftMonth } from './clockedMonth';
+import { MonthDayRow } from './parts/MonthDayRow';
+import { MonthGrid } from './parts/MonthGrid';
+import { MonthPicker } from './parts/MonthPicker';
+import { StepBar } from './parts/StepBar';
+
+type Params = Partial<Record<'userId' | 'name' | 'avatar' | 'role', string>>;
+
+/** A member's clock-ins of one month, and what the direction says about them. */
+export function StaffPointageDetailScreen() {
+  const { t } = useTranslation();
+  const { userId = '', name = '', avatar = '', role = '' } = useLocalSearchParams<Params>();
+  const latest = useNow(() => localDay().slice(0, 7));
+  const [month, setMonth] = useState(latest);
+  const [choosing, setChoosing] = useState(false);
+  const load = useLoad(() => fetchMonth(getSchoolId(), userId, month), [userId, month]);
+  const { data } = load;
+  const days = useMemo(() => data && listedDays(data.days), [data]);
+
+  const [justified, setJustified] = useState<StaffMonthDay | null>(null);
+  const [reason, setReason] = useState('');
+  const [problem, setProblem] = useState<string | null>(null);
+  const justification = useOneAction({ reload: load.reload, tell: setProblem });
+  const ask = useCallback((day: StaffMonthDay) => {
+    setProblem(null);
+    setReason(day.reason ?? '');
+    setJustified(day);
+  }, []);
+  const justify = ({ date }: StaffMonthDay) =>
+    justification.run('justify', () => justifyStaffAbsence(userId, date, reason.trim()), {
+      success: t('pointageStaff.absenceJustifiee'),
+      done: () => setJustified(null),
+    });
+
+  const [cancelled, setCancelled] = useState<StaffMonthDay | null>(null);
+  const cancellation = useOneAction({ reload: load.reload });
+  const cancel = ({ date }: StaffMonthDay) =>
+    cancellation.run(
+      'cancel',
+      async () => {
+        const answer = await deleteStaffDay(userId, date);
+        setCancelled(null);
+        return answer;
+      },
+      { success: t('pointageStaff.pointageAnnule') },
+    );
+
+  const step = (by: 1 | -1) => {
+    const target = shiftMonth(month, by);
+    return { label: inWords(target, 'MMMM yyyy'), onPress: () => setMonth(target) };
+  };
+  const longDay = (day: StaffMonthDay | null) => (day ? inWords(day.date, 'EEEE d MMMM') : '');
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={name || t('pointageStaff.detailTitre')} />
+      <LoadList
+        load={load}
+        data={days}
+        keyExtractor={({ date }) => date}
+        renderItem={({ item, index }) => (
+          <MonthDayRow
+            day={item}
+            first={index === 0}
+            last={index === days!.length - 1}
+            onJustify={ask}
+            onCancel={setCancelled}
+          />
+        )}
+        skeleton={<SkeletonSec cells={6} />}
+        empty={<EmptyState icon="calendar-outline" title={t('pointageStaff.aucunPointage')} />}
+        // A failed load leaves the page to its error.
+        ListHeaderComponent={
+          load.error === null ? (
+            <>
+              <View style={styles.hero}>
+                <Avatar
+                  uri={avatar}
+                  initials={initialsIn(name)}
+                  size={56}
+                  color={T.indigo}
+                  borderRadius={18}
+                />
+                <View style={styles.texts}>
+                  <Text style={styles.name}>{name || '—'}</Text>
+                  {!!role && <Text style={styles.role}>{role}</Text>}
+                </View>
+                <ProgressRing
+                  size={64}
+                  strokeWidth={6}
+                  icon="checkmark"
+                  color={data ? rateColor(data.kpis.rate) : T.placeholder}
+                  progress={data ? data.kpis.rate / 100 : 0}
+                  value={data ? `${data.kpis.rate}%` : ''}
+                  label={t('pointageStaff.presence')}
+                />
+              </View>
+              <View style={styles.months}>
+                <StepBar back={step(-1)} forward={step(1)} atEnd={month >= latest}>
+                  <Pressable
+                    accessibilityRole="button"
+                    accessibilityHint={t('pointageStaff.choisirMois')}
+                    hitSlop={12}
+                    onPress={() => setChoosing(true)}
+                    style={({ pressed }) => [styles.month, pressed && styles.pressed]}
+                  >
+                    <Text style={styles.monthName}>{inWords(month, 'MMMM yyyy')}</Text>
+                    <Icon name="chevron-down" size={16} color={T.blue} />
+                  </Pressable>
+                </StepBar>
+              </View>
+              <KeyFigures figures={data?.kpis} />
+              {data && (
+                <>
+                  <Text accessibilityRole="header" style={F.sectionTitle}>
+                    {t('pointageStaff.calendrier')}
+                  </Text>
+                  <MonthGrid days={data.days} />
+                  <Text accessibilityRole="header" style={F.sectionTitle}>
+                    {t('pointageStaff.detailJours')}
+                  </Text>
+                </>
+              )}
+            </>
+          ) : undefined
+        }
+      />
+      <MonthPicker
+        visible={choosing}
+        onClose={() => setChoosing(false)}
+        month={month}
+        latest={latest}
+        onMonth={(target) => {
+          setMonth(target);
+          setChoosing(false);
+        }}
+      />
+      <FormSheet
+        visible={justified !== null}
+        onClose={() => setJustified(null)}
+        title={t('pointageStaff.justifierTitre')}
+        running={justification.running !== null}
+        problem={problem}
+        action={{
+          label: t('common.save'),
+          disabled: !reason.trim(),
+          onPress: () => justified && justify(justified),
+        }}
+      >
+        <Text style={styles.day}>{longDay(justified)}</Text>
+        <TextField
+          title={t('pointageStaff.motifAbsence')}
+          placeholder={t('pointageStaff.motifAbsence')}
+          multiline
+          value={reason}
+          onChangeText={setReason}
+        />
+      </FormSheet>
+      <ConfirmSheet
+        visible={cancelled !== null}
+        onClose={() => setCancelled(null)}
+        title={t('pointageStaff.annulerTitre')}
+        message={`${t('pointageStaff.annulerMsg')}\n${longDay(cancelled)}`}
+        confirmLabel={t('pointageStaff.annulerConfirm')}
+        loading={cancellation.running !== null}
+        onConfirm={() => cancelled && cancel(cancelled)}
+      />
+    </View>
+  );
+}
+
+const initialsIn = (name: string) =>
+  name
+    .split(/\s+/)
+    .slice(0, 2)
+    .map((word) => word.charAt(0).toUpperCase())
+    .join('') || '?';
+
+function KeyFigures({ figures }: { figures: PresenceKpis | undefined }) {
+  const { t } = useTranslation();
+  const { avgArrival = null, avgDeparture = null } = figures ?? {};
+  return (
+    <>
+      <View style={styles.figures}>
+        <Figure value={figures?.present} label={t('pointageStaff.kpiPresences')} color={T.green} />
+        <Figure value={figures?.late} label={t('pointageStaff.kpiRetards')} color={T.orange} />
+        <Figure value={figures?.absent} label={t('pointageStaff.absents')} color={T.red} />
+        <Figure
+          value={figures && inHours(figures.totalMin)}
+          label={t('pointageStaff.kpiHeures')}
+          color={T.blue}
+        />
+      </View>
+      {(avgArrival || avgDeparture) && (
+        <View style={styles.averages}>
+          <Text style={styles.average}>
+            {`${t('pointageStaff.arriveeMoyenne')} `}
+            <Text style={styles.time}>{avgArrival ?? '—'}</Text>
+          </Text>
+          <Text style={styles.average}>
+            {`${t('pointageStaff.departMoyen')} `}
+            <Text style={styles.time}>{avgDeparture ?? '—'}</Text>
+          </Text>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  hero: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    marginHorizontal: 16,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 18, fontWeight: '700', color: T.label },
+  role: { fontSize: 14, color: T.placeholder },
+  months: { marginHorizontal: 16, marginVertical: 8 },
+  month: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  pressed: { opacity: 0.5 },
+  monthName: { fontSize: 17, fontWeight: '600', textTransform: 'capitalize', color: T.label },
+  figures: { flexDirection: 'row', gap: 8, marginHorizontal: 16 },
+  averages: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-evenly',
+    columnGap: 16,
+    rowGap: 4,
+    marginHorizontal: 16,
+    marginTop: 12,
+  },
+  average: { fontSize: 14, color: T.placeholder },
+  time: { fontWeight: '600', fontVariant: ['tabular-nums'], color: T.label },
+  day: { fontSize: 16, textTransform: 'capitalize', color: T.secondary },
+});

@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { Group } from '@/data/classes';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Bar, Icon, nameOf } from '@/ui';
+
+type Props = { group: Group; color: string; onPress: () => void };
+
+/** A group of children: how full it is, and who looks after it. */
+export function GroupCard({ group, color, onPress }: Props) {
+  const { t } = useTranslation();
+  const { name, level_name, student_count, capacity, teachers } = group;
+  const guided = teachers.length > 0;
+  return (
+    <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
+      <View style={styles.head}>
+        <GroupIcon color={color} />
+        <View style={styles.texts}>
+          <Text style={styles.name}>{name}</Text>
+          <Text style={styles.level}>{level_name}</Text>
+        </View>
+        <View style={styles.count}>
+          <Text style={styles.number}>{student_count}</Text>
+          <Text style={styles.unit}>{t('home.enfants').toLowerCase()}</Text>
+        </View>
+      </View>
+      {!!capacity && (
+        <Bar
+          value={student_count}
+          max={capacity}
+          color={student_count < capacity ? color : T.red}
+        />
+      )}
+      <View style={styles.foot}>
+        <Icon name="person" size={14} color={guided ? T.blue : T.g3} />
+        <Text numberOfLines={1} style={[styles.teachers, !guided && styles.nobody]}>
+          {guided ? teachers.map(nameOf).join(', ') : t('home.pasEducatrice')}
+        </Text>
+      </View>
+    </AnimatedPress>
+  );
+}
+
+export const GroupIcon = ({ color }: { color: string }) => (
+  <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
+    <Icon name="people" size={22} color={color} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 12,
+    marginHorizontal: 16,
+    marginBottom: 10,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  tile: {
+    width: 44,
+    height: 44,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 1 },
+  name: { fontSize: 17, fontWeight: '600', color: T.label },
+  level: { fontSize: 13, color: T.placeholder },
+  count: { alignItems: 'center' },
+  number: { fontSize: 24, lineHeight: 28, fontWeight: '700', color: T.label },
+  unit: { fontSize: 12, color: T.placeholder },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  teachers: { flex: 1, fontSize: 14, color: T.secondary },
+  nobody: { fontStyle: 'italic', color: T.placeholder },
+});

@@ -1,0 +1,116 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import type { Group } from '@/data/classes';
+import { S, T } from '@/theme/tokens';
+import { Avatar, BottomSheet, Button, Icon, initialsOf, nameOf, Problem } from '@/ui';
+
+import { GroupIcon } from './GroupCard';
+
+type Props = {
+  visible: boolean;
+  group: Group;
+  color: string;
+  onClose: () => void;
+  /** An assignment is being changed. */
+  busy: boolean;
+  onRemove: (teacherId: string) => void;
+  onAdd: () => void;
+  onEdit: () => void;
+  onDelete: () => void;
+  problem: string | null;
+};
+
+/** A group's teachers, and what can be changed of it. */
+export const GroupSheet = ({ visible, group, onClose, ...details }: Props) => (
+  <BottomSheet visible={visible} onClose={onClose} title={group.name}>
+    <Details group={group} {...details} />
+  </BottomSheet>
+);
+
+type DetailsProps = Omit<Props, 'visible' | 'onClose'>;
+
+function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, problem }: DetailsProps) {
+  const { t } = useTranslation();
+  const { level_name, student_count, capacity, teachers, is_empty } = group;
+  const places = capacity ? ` / ${capacity}` : '';
+  return (
+    <>
+      <View style={styles.head}>
+        <GroupIcon color={color} />
+        <View style={styles.texts}>
+          <Text style={styles.level}>{level_name}</Text>
+          <Text style={styles.count}>
+            {`${student_count} ${t('home.enfants').toLowerCase()}${places}`}
+          </Text>
+        </View>
+      </View>
+      {teachers.length === 0 && <Text style={styles.nobody}>{t('home.pasEducatrice')}</Text>}
+      {teachers.map((teacher) => {
+        const name = nameOf(teacher);
+        return (
+          <View key={teacher.id} style={styles.teacher}>
+            <Avatar uri={teacher.avatar_url} initials={initialsOf(teacher)} />
+            <Text style={styles.name}>{name}</Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`${t('common.delete')} ${name}`}
+              disabled={busy}
+              hitSlop={8}
+              onPress={() => onRemove(teacher.id)}
+              style={({ pressed }) => (pressed || busy) && styles.faint}
+            >
+              <Icon name="remove-circle" size={26} color={T.red} />
+            </Pressable>
+          </View>
+        );
+      })}
+      <Problem text={problem} />
+      <Button
+        icon="person-add-outline"
+        label={t('home.ajouterEducateur')}
+        onPress={onAdd}
+        style={styles.add}
+      />
+      <View style={styles.buttons}>
+        <Button
+          icon="create-outline"
+          label={t('enfant.modifier')}
+          color={T.orange}
+          onPress={onEdit}
+          style={styles.button}
+        />
+        {is_empty && (
+          <Button
+            icon="trash-outline"
+            label={t('common.delete')}
+            color={T.red}
+            onPress={onDelete}
+            style={styles.button}
+          />
+        )}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 10 },
+  texts: { flex: 1, gap: 2 },
+  level: { fontSize: 16, fontWeight: '600', color: T.label },
+  count: { fontSize: 14, color: T.placeholder },
+  nobody: { paddingVertical: 14, fontSize: 15, fontStyle: 'italic', color: T.placeholder },
+  teacher: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 58,
+    borderBottomWidth: S.separator,
+    borderBottomColor: T.separator,
+  },
+  name: { flex: 1, fontSize: 16, color: T.label },
+  faint: { opacity: 0.4 },
+  add: { marginTop: 18 },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 10 },
+  button: { flex: 1 },
+});

@@ -1,0 +1,42 @@
+import { StyleSheet, Text, View } from 'react-native';
+
+import { T } from '@/theme/tokens';
+import { Icon } from '@/ui';
+
+import { classesOf, type Member, roleLook } from '../members';
+
+/** A member's role, and the groups with it. */
+export function RoleLine({ member }: { member: Member }) {
+  const { name } = member.roles;
+  const { icon, color } = roleLook(name);
+  const classes = classesOf(member);
+  return (
+    <View style={styles.line}>
+      <Icon name={icon} size={14} color={color} />
+      <Text style={[styles.role, { color }]}>
+        {name}
+        {!!classes && <Text style={styles.classes}>{` · ${classes}`}</Text>}
+      </Text>
+    </View>
+  );
+}
+
+/** Tells why somebody cannot sign in: the stored word. */
+export const StatusBadge = ({ status }: Pick<Member, 'status'>) =>
+  status !== 'actif' && <Text style={styles.badge}>{status}</Text>;
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  role: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  classes: { fontWeight: '400', color: T.placeholder },
+  badge: {
+    paddingHorizontal: 8,
+    paddingVertical: 2,
+    borderRadius: 8,
+    overflow: 'hidden',
+    fontSize: 11,
+    fontWeight: '700',
+    color: T.red,
+    backgroundColor: `${T.red}15`,
+  },
+});
