@@ -45,6 +45,10 @@ insert into public.schools (id, name, address, city, phone, email, ice, if_fisca
    'contact@autre.test', null, null, null, null, null);
 
 update public.school_config set moments_enabled = false;
+-- Today's difference in hours, and no zone's name: databases and phones from before Morocco's change of 2026 would read
+-- the demo's hours each in their own way.
+update public.school_config
+set timezone = 'Etc/GMT-' || extract(hour from now() at time zone 'Africa/Casablanca' - now() at time zone 'UTC');
 update public.school_config
 set bank_name = 'Banque de démonstration',
     bank_rib = '000 780 0001234567890123 45',

@@ -74,13 +74,14 @@ export function PersonnelAjouterScreen() {
         }
       >
         <PersonFields {...fields} isNew />
-        <Heading title={`${t('home.role')} *`} />
-        <JournalChoice
-          layout="tiles"
-          items={roles.map((role) => ({ ...role, ...LOOKS[role.id as keyof typeof LOOKS] }))}
-          value={form.role}
-          onChange={(role) => fields.onChange({ role })}
-        />
+        <Heading title={`${t('home.role')} *`}>
+          <JournalChoice
+            layout="tiles"
+            items={roles.map((role) => ({ ...role, ...LOOKS[role.id as keyof typeof LOOKS] }))}
+            value={form.role}
+            onChange={(role) => fields.onChange({ role })}
+          />
+        </Heading>
         {isClassRole(form.role) && (
           <>
             <ClassAccess {...fields} />

@@ -97,14 +97,13 @@ function Form({ staffId, stored, roles }: FormProps) {
         <PersonFields {...fields} />
         {/* Whoever gave up the own role could not take it back. */}
         {staffId !== getUserId() && (
-          <>
-            <Heading title={t('home.role')} />
+          <Heading title={t('home.role')}>
             <Pills
               items={choices}
               selected={form.role}
               onChange={(role) => fields.onChange({ role })}
             />
-          </>
+          </Heading>
         )}
         {isClassRole(form.role) && <ClassAccess {...fields} />}
         <JobFields {...fields} />

@@ -197,8 +197,10 @@ export function StaffPointageDetailScreen() {
   );
 }
 
+/** "Mme Salma Berrada" → "SB". */
 const initialsIn = (name: string) =>
   name
+    .replace(/^(Mr|Mme) /, '')
     .split(/\s+/)
     .slice(0, 2)
     .map((word) => word.charAt(0).toUpperCase())

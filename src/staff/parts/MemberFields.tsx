@@ -1,4 +1,5 @@
 import type { ParseKeys } from 'i18next';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -9,10 +10,19 @@ import { CIVILITIES, CONTRACTS, isAddress, type MemberForm } from '../memberForm
 
 export type FormProps = { form: MemberForm; onChange: (part: Partial<MemberForm>) => void };
 
-export const Heading = ({ title }: { title: string }) => (
-  <Text accessibilityRole="header" style={styles.heading}>
-    {title}
-  </Text>
+type HeadingProps = {
+  title: string;
+  /** A choice that needs no name of its own. */
+  children?: ReactNode;
+};
+
+export const Heading = ({ title, children }: HeadingProps) => (
+  <>
+    <Text accessibilityRole="header" style={styles.heading}>
+      {title}
+    </Text>
+    {children && <View style={styles.choice}>{children}</View>}
+  </>
 );
 
 /** Choices by their stored value, in the app's words. */
@@ -132,6 +142,7 @@ export function JobFields({ form, onChange }: FormProps) {
 
 const styles = StyleSheet.create({
   heading: { marginTop: 28, fontSize: 20, fontWeight: '700', color: T.label },
+  choice: { marginTop: 12 },
   hint: { marginTop: 8, fontSize: 13, lineHeight: 18, color: T.placeholder },
   note: {
     flexDirection: 'row',
