@@ -83,7 +83,7 @@ test('the link of a recovery mail leads to a new password and back to the login'
   await page.getByLabel('Email').fill('educatrice@ecole.test');
   await page.getByText('Mot de passe oublié ?').click();
   await page.getByText('un lien de réinitialisation vient de vous être envoyé').waitFor();
-  const { link } = backend.mails.at(-1)!;
+  const { text: link } = backend.mails.at(-1)!;
 
   await page.goto(link);
   await page.waitForURL(`${url}/reset-password`);
@@ -104,7 +104,7 @@ test("somebody else's recovery link changes nothing", async (t) => {
     .client()
     .auth.resetPasswordForEmail('parent@ecole.test', { redirectTo: url + '/?type=recovery' });
   const page = await open(t, { as: 'directrice@ecole.test' });
-  await page.goto(backend.mails.at(-1)!.link);
+  await page.goto(backend.mails.at(-1)!.text);
   await page.getByRole('tab', { name: 'Profil' }).waitFor();
   assert.equal(page.url(), `${url}/`);
 });

@@ -46,7 +46,7 @@ const backend = process.env.SUPABASE_URL
         port,
         keep: true,
         fresh: process.argv.includes('--fresh'),
-        onMail: ({ to, link }) => console.log(`Mail to ${to}: ${link}`),
+        onMail: ({ to, subject, text }) => console.log(`\nMail to ${to}: ${subject}\n${text}`),
       }),
     );
 const app = await onFreePort(8081, (port) => serveApp('dist/web', { port, backend: backend?.url }));

@@ -5,7 +5,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 import type { Env } from '../supabase/functions/_shared/env.ts';
-import type { Mail } from './auth/recovery.ts';
 import {
   type Database,
   fingerprint,
@@ -13,6 +12,7 @@ import {
   openDatabase,
   seededDatabase,
 } from './database.ts';
+import type { Mail } from './mail.ts';
 import { serve } from './server.ts';
 
 type Options = {

@@ -3,9 +3,9 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 
 import type { Env } from '../supabase/functions/_shared/env.ts';
-import type { Mail } from './auth/recovery.ts';
 import { startBackend } from './backend.ts';
 import { localFolder } from './database.ts';
+import type { Mail } from './mail.ts';
 
 const { values } = parseArgs({
   options: {
@@ -15,12 +15,12 @@ const { values } = parseArgs({
   },
 });
 
-async function onMail({ to, subject, link }: Mail) {
+async function onMail({ to, subject, text }: Mail) {
   const folder = join(localFolder, 'mails');
   await mkdir(folder, { recursive: true });
   const file = join(folder, `${new Date().toISOString().replaceAll(':', '-')}.txt`);
-  await writeFile(file, `To: ${to}\nSubject: ${subject}\n\n${link}\n`);
-  console.log(`mail to ${to}: ${link}`);
+  await writeFile(file, `To: ${to}\nSubject: ${subject}\n\n${text}\n`);
+  console.log(`mail to ${to}: ${text}`);
 }
 
 const backend = await startBackend({

@@ -3,11 +3,11 @@ import type { AddressInfo } from 'node:net';
 
 import type { Env } from '../supabase/functions/_shared/env.ts';
 import { authService } from './auth/index.ts';
-import type { Mail } from './auth/recovery.ts';
 import type { Claims, Service } from './caller.ts';
 import { config } from './config.ts';
 import type { Database } from './database.ts';
 import { functionsService } from './functions.ts';
+import { type Mail, mailService } from './mail.ts';
 import { restService } from './rest/index.ts';
 import { startRealtime } from './realtime.ts';
 import { storageService } from './storage/index.ts';
@@ -76,13 +76,16 @@ export async function serve({ db, key, port, files, deliver, secrets }: Options)
     ['rest', restService(db, { maxRows: config.maxRows })],
     ['auth', authService(db, { url, key, deliver })],
     ['storage', storageService(db, { key, files })],
+    ['mail', mailService(deliver)],
     [
       'functions',
       functionsService({
+        SUPABASE_PUBLISHABLE_KEYS: JSON.stringify({ default: anonKey }),
+        SUPABASE_SECRET_KEYS: JSON.stringify({ default: serviceKey }),
+        MAIL_URL: `${url}/mail/v1`,
+        MAIL_KEY: serviceKey,
         ...secrets,
         SUPABASE_URL: url,
-        SUPABASE_ANON_KEY: anonKey,
-        SUPABASE_SERVICE_ROLE_KEY: serviceKey,
       }),
     ],
   ]);
@@ -111,7 +114,8 @@ export async function serve({ db, key, port, files, deliver, secrets }: Options)
     if (!service || version !== 'v1') {
       return Response.json({ message: 'no Route matched with those values' }, { status: 404 });
     }
-    const isOpen = name === 'storage' || name === 'functions' || pathname === '/auth/v1/verify';
+    const isOpen =
+      ['storage', 'functions', 'mail'].includes(name) || pathname === '/auth/v1/verify';
     const apiKey = request.headers.get('apikey') ?? searchParams.get('apikey');
     if (!isOpen && !keys.has(apiKey ?? '')) {
       const message = apiKey ? 'Invalid API key' : 'No API key found in request';

@@ -58,7 +58,7 @@ test('a forgotten password is replaced through the link of the mail', async () =
   assert.equal(backend.mails.length, 0);
   await client.auth.resetPasswordForEmail(email, { redirectTo: 'https://elsewhere.test/' });
 
-  const link = backend.mails[0]!.link;
+  const link = backend.mails[0]!.text;
   const follow = async () =>
     (await fetch(link, { redirect: 'manual' })).headers.get('location') ?? '';
   const target = await follow();
@@ -93,7 +93,7 @@ test('a link asked for with a challenge gives a code that only the asking device
   await client.auth.resetPasswordForEmail('parent@ecole.test', {
     redirectTo: 'http://localhost:8081/',
   });
-  const answer = await fetch(backend.mails.at(-1)!.link, { redirect: 'manual' });
+  const answer = await fetch(backend.mails.at(-1)!.text, { redirect: 'manual' });
   const target = new URL(answer.headers.get('location')!);
   assert.equal(target.origin, 'http://localhost:8081');
   const { data } = await client.auth.exchangeCodeForSession(target.searchParams.get('code')!);

@@ -1,7 +1,8 @@
 import type { Claims, Service } from '../caller.ts';
 import type { Database } from '../database.ts';
+import type { Mail } from '../mail.ts';
 import { accountsIn, address, isBanned, type Attributes } from './accounts.ts';
-import { recoveryOf, type Mail } from './recovery.ts';
+import { recoveryOf } from './recovery.ts';
 import { Refusal } from './refusal.ts';
 import { sessionsIn } from './sessions.ts';
 

@@ -2,12 +2,11 @@ import { createHash, randomUUID } from 'node:crypto';
 
 import { config } from '../config.ts';
 import type { Database } from '../database.ts';
+import type { Mail } from '../mail.ts';
 import { now, randomToken } from '../token.ts';
 import { address, isBanned, type Accounts } from './accounts.ts';
 import { Refusal } from './refusal.ts';
 import type { Sessions } from './sessions.ts';
-
-export type Mail = { to: string; subject: string; link: string };
 
 type Wish = { email?: string; code_challenge?: string; code_challenge_method?: string };
 
@@ -54,7 +53,7 @@ export function recoveryOf(
     );
     const query = { token, type: 'recovery', redirect_to: allowedRedirect(redirectTo) };
     const link = `${home}/verify?${new URLSearchParams(query)}`;
-    deliver({ to: account.email, subject: 'Reset Your Password', link });
+    deliver({ to: account.email, subject: 'Reset Your Password', text: link });
     return {};
   }
 

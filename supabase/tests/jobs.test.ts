@@ -1,10 +1,14 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
+import { serviceKey } from '../../local/server.ts';
 import { id, plus, school, startDemo, user } from './demo.ts';
 
 const otherSchool = id(1, 2);
-const { backend, today, direction, parent } = await startDemo({ secrets: { JOB_KEY: 'job' } });
+const { backend, today, direction, parent } = await startDemo({
+  // As in a project of the platform's first years, which has one key of each kind.
+  secrets: { JOB_KEY: 'job', SUPABASE_SECRET_KEYS: '', SUPABASE_SERVICE_ROLE_KEY: serviceKey },
+});
 const otherDirection = await backend.signIn('directrice@autre.test');
 /** Of a child in Lina's class. */
 const classmate = await backend.signIn('famille14@ecole.test');

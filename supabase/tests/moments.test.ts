@@ -120,9 +120,6 @@ test('every refusal carries the code that the phone words', async () => {
   assert.equal(await call(teacher, clip), 'MOMENTS_DISABLED');
   await backend.db.exec('update public.school_config set moments_enabled = true');
 
-  const unexpected = await call(teacher, { ...clip, studentIds: 'x' });
-  assert.equal(unexpected, 'Le service a rencontré une erreur, réessayez');
-
   await direction.from('users').update({ status: 'bloque' }).eq('id', user(5)).throwOnError();
   assert.equal(await call(educator, clip), 'UNAUTHENTICATED');
   assert.equal(refusal(await educator.rpc('rpc_moment_settings')), 'UNAUTHENTICATED');

@@ -1,24 +1,9 @@
 import assert from 'node:assert/strict';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { json } from 'node:stream/consumers';
-import { after, test } from 'node:test';
+import { test } from 'node:test';
 
 import { id, refusal, school, startDemo, user } from './demo.ts';
 
-/** Stands in for the outside mail service. */
-const mails: { to: string; text: string }[] = [];
-let mailStatus = 200;
-const mailService = createServer(async (request, response) => {
-  mails.push((await json(request)) as (typeof mails)[number]);
-  response.writeHead(mailStatus).end();
-});
-await new Promise<void>((listening) => mailService.listen(0, '127.0.0.1', listening));
-after(() => mailService.close());
-
-const { backend, direction, office, teacher, parent } = await startDemo({
-  secrets: { MAIL_URL: `http://127.0.0.1:${(mailService.address() as AddressInfo).port}` },
-});
+const { backend, direction, office, teacher, parent } = await startDemo();
 
 const parentUser = user(101);
 const parentFamily = id(6, 1);
@@ -281,7 +266,7 @@ test('the school opens a parent account that is linked, works, and asks for a ne
 test('a new teacher sees assigned classes only, and a failed creation leaves no account behind', async () => {
   const newTeacher = { email: 'nouvelle@ecole.test', first_name: 'Rim', role_name: 'Enseignant' };
   const failed = await call(direction, 'create-user-account', { ...newTeacher, civility: 'Dr' });
-  assert.deepEqual(failed, { error: 'Le service a rencontré une erreur, réessayez' });
+  assert.deepEqual(failed, { error: 'Demande incorrecte' });
   const unknown = await call(direction, 'create-user-account', {
     ...newTeacher,
     role_name: 'Chef',
@@ -339,7 +324,7 @@ test('credentials are mailed when the school wants it, and the direction learns 
     return { password, outcome };
   };
   assert.deepEqual((await reset()).outcome, { email_sent: false, email_error: null });
-  assert.equal(mails.length, 0);
+  assert.equal(backend.mails.length, 0);
 
   await direction
     .from('school_config')
@@ -348,20 +333,43 @@ test('credentials are mailed when the school wants it, and the direction learns 
     .throwOnError();
   const { password, outcome } = await reset();
   assert.deepEqual(outcome, { email_sent: true, email_error: null });
-  const [mail] = mails;
+  const [mail] = backend.mails;
   assert.equal(mail?.to, 'famille5@ecole.test');
   assert.ok(mail?.text.includes(password));
 
-  mailStatus = 429;
-  assert.deepEqual((await reset()).outcome, { email_sent: false, email_error: 'quota' });
+  for (const [domain, error] of [
+    ['quota', 'quota'],
+    ['refused', 'failed'],
+  ]) {
+    const address = { parent_user_id: user(105), new_email: `famille5@${domain}.test` };
+    await call(direction, 'update-parent-email', address);
+    assert.deepEqual((await reset()).outcome, { email_sent: false, email_error: error });
+  }
 });
 
-test('a server function tells everybody without a session to sign in', async () => {
-  const reply = await fetch(`${backend.url}/functions/v1/create-user-account`, {
-    method: 'POST',
-    headers: { apikey: backend.anonKey, Authorization: `Bearer ${backend.anonKey}` },
-    body: '{}',
-  });
-  assert.equal(reply.status, 401);
-  assert.deepEqual(await reply.json(), { error: 'Session expirée, reconnectez-vous' });
+test('a server function says what is wrong with a request', async () => {
+  const { data } = await direction.auth.getSession();
+  const session = data.session!.access_token;
+  const signIn = 'Session expirée, reconnectez-vous';
+  const cases: [name: string, token: string, body: string, status: number, error: string][] = [
+    ['create-user-account', backend.anonKey, '{}', 401, signIn],
+    ['create-user-account', session, '{"email"', 400, 'Demande incorrecte'],
+    ['create-user-account', session, '["email"]', 400, 'Demande incorrecte'],
+    [
+      'create-user-account',
+      session,
+      '{"role_name": "Parent", "family_id": "1"}',
+      400,
+      'Demande incorrecte',
+    ],
+    ['moments', session, '{"action": "urls", "ids": 1}', 400, 'Demande incorrecte'],
+  ];
+  for (const [name, token, body, status, error] of cases) {
+    const reply = await fetch(`${backend.url}/functions/v1/${name}`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+      body,
+    });
+    assert.deepEqual([reply.status, await reply.json()], [status, { error }], body);
+  }
 });

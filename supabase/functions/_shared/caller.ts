@@ -5,15 +5,20 @@ import type { Env } from './env.ts';
 
 const auth = { persistSession: false, autoRefreshToken: false };
 
+const keyOf = (list: string | undefined, older: string | undefined): string =>
+  (list && (JSON.parse(list) as { default?: string }).default) || older || '';
+
 /** Passes every right: ask the caller's own client first whether the row is the caller's to touch. */
 export const serviceClient = (env: Env) =>
-  createClient(env.SUPABASE_URL, env.SUPABASE_SERVICE_ROLE_KEY, { auth });
+  createClient(env.SUPABASE_URL, keyOf(env.SUPABASE_SECRET_KEYS, env.SUPABASE_SERVICE_ROLE_KEY), {
+    auth,
+  });
 
 const authorizationOf = (request: Request) => request.headers.get('Authorization') ?? '';
 
 /** Has the rights of whoever sent the request, which may be nobody. */
 export const callerClient = (request: Request, env: Env) =>
-  createClient(env.SUPABASE_URL, env.SUPABASE_ANON_KEY, {
+  createClient(env.SUPABASE_URL, keyOf(env.SUPABASE_PUBLISHABLE_KEYS, env.SUPABASE_ANON_KEY), {
     auth,
     global: { headers: { Authorization: authorizationOf(request) } },
   });

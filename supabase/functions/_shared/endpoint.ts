@@ -28,6 +28,23 @@ const answer = (body: object, status = 200) =>
 
 type Body = Record<string, unknown>;
 
+const malformed = () => new Refusal('Demande incorrecte');
+
+/** A timer may send nothing. */
+async function bodyOf(request: Request): Promise<Body> {
+  try {
+    const body: unknown = JSON.parse((await request.text()) || '{}');
+    if (body && typeof body === 'object' && !Array.isArray(body)) return body as Body;
+  } catch {
+    // Refused like any other value.
+  }
+  throw malformed();
+}
+
+/** The database could not take a value as what it has to be: an id, a day, one of a few words. */
+const isMalformed = (error: unknown) =>
+  /^(22|23502|23514)/.test(String((error as { code?: unknown } | null)?.code));
+
 /** A server function: what `work` gives is its answer, every failure has its `error`. */
 export const endpoint =
   (work: (body: Body, request: Request, env: Env) => Promise<object>) =>
@@ -36,9 +53,9 @@ export const endpoint =
       return new Response(null, { status: 204, headers: corsHeaders });
     }
     try {
-      const body = ((await request.json().catch(() => null)) ?? {}) as Body;
-      return answer(await work(body, request, env));
-    } catch (error) {
+      return answer(await work(await bodyOf(request), request, env));
+    } catch (thrown) {
+      const error = isMalformed(thrown) ? malformed() : thrown;
       if (error instanceof Refusal) return answer({ error: error.message }, error.status);
       console.error((error as Error).message);
       return answer({ error: 'Le service a rencontré une erreur, réessayez' }, 500);
