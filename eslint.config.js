@@ -34,6 +34,10 @@ const native = {
     '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage|@react-native-community/netinfo)',
   message: 'Only src/device speaks to the phone.',
 };
+const requests = {
+  regex: '^@/data/client$',
+  message: 'Only src/data asks the backend.',
+};
 const base = refuse([...features, 'homes', 'shell'], 'The base knows no feature.');
 const homes = refuse(['homes'], 'The homes gather the features; no feature knows them.');
 
@@ -47,7 +51,7 @@ module.exports = defineConfig([
     },
   },
   restrict(['src/{theme,i18n,session,data}/**'], [native, base]),
-  restrict(['src/ui/**'], [native, base, kitIndex]),
+  restrict(['src/ui/**'], [native, base, kitIndex, requests]),
   restrict(['src/device/**'], [base]),
   {
     // The kit's index alone hands out components of features, and loads them late.
@@ -70,6 +74,7 @@ module.exports = defineConfig([
       [
         native,
         homes,
+        requests,
         ...(index + 1 < features.length
           ? [refuse(features.slice(index + 1), 'A feature uses only those before it.')]
           : []),
@@ -80,5 +85,6 @@ module.exports = defineConfig([
       ],
     ),
   ),
-  restrict(['src/{shell,homes,routes}/**'], [native]),
+  restrict(['src/{homes,routes}/**'], [native, requests]),
+  restrict(['src/shell/**'], [native]),
 ]);

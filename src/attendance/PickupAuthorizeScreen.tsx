@@ -4,7 +4,15 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
-import { errorText } from '@/data/errors';
+import {
+  createAuthorization,
+  getActiveAuthorizations,
+  getTodayPresence,
+  type PickupAuthorization,
+  type Presence,
+  uploadPickupPhoto,
+} from '@/data/pickups';
+import { caught, failed } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -13,9 +21,11 @@ import {
   FormScroll,
   Icon,
   LoadStates,
+  Problem,
   ScreenHeader,
   useBackStep,
   useLoad,
+  useOneAction,
   usePhotos,
 } from '@/ui';
 
@@ -23,15 +33,6 @@ import { columnsOf, emptyDraft, isComplete } from './authorizationDraft';
 import { AuthorizationDetail } from './parts/AuthorizationDetail';
 import { AuthorizationForm, METHODS } from './parts/AuthorizationForm';
 import { AuthorizationRow } from './parts/AuthorizationRow';
-import { useAlone } from './parts/useAlone';
-import {
-  createAuthorization,
-  getActiveAuthorizations,
-  getTodayPresence,
-  type PickupAuthorization,
-  type Presence,
-  uploadPickupPhoto,
-} from './pickups';
 
 /** A parent names who else may collect the child, as long as the child is at the school. */
 export function PickupAuthorizeScreen() {
@@ -40,15 +41,16 @@ export function PickupAuthorizeScreen() {
     useLocalSearchParams<Record<'studentId' | 'studentName', string>>();
   const load = useLoad(
     () => ({
-      presence: getTodayPresence(getSchoolId(), studentId, localDay()),
-      authorizations: getActiveAuthorizations(studentId),
+      presence: caught(getTodayPresence(getSchoolId(), studentId, localDay())),
+      authorizations: caught(getActiveAuthorizations(studentId)),
     }),
     [studentId],
   );
 
   const [draft, setDraft] = useState(() => emptyDraft('qr'));
   const [problem, setProblem] = useState<string | null>(null);
-  const [busy, alone] = useAlone();
+  const { running, run } = useOneAction({ tell: setProblem });
+  const busy = running !== null;
   const photos = usePhotos(1, setProblem);
   const [open, setOpen] = useState<PickupAuthorization>();
   const close = () => {
@@ -57,25 +59,34 @@ export function PickupAuthorizeScreen() {
   };
   useBackStep(open && close);
 
-  async function create() {
-    setProblem(null);
-    const schoolId = getSchoolId();
-    const columns = columnsOf(draft, t);
-    const photo = await photos.upload((base64) =>
-      uploadPickupPhoto(base64, columns.authorized_name, studentName, schoolId),
+  const create = () =>
+    run(
+      'create',
+      async (idOf) => {
+        const schoolId = getSchoolId();
+        const columns = columnsOf(draft, t);
+        const photo = await photos.upload((base64) =>
+          uploadPickupPhoto(base64, columns.authorized_name, studentName, schoolId),
+        );
+        if (photo.error !== null) return failed(photo.error);
+        return caught(
+          createAuthorization({
+            ...columns,
+            id: idOf(),
+            school_id: schoolId,
+            student_id: studentId,
+            photo_url: photo.data[0],
+          }),
+        );
+      },
+      {
+        done(authorization) {
+          setDraft(emptyDraft(draft.method));
+          photos.remove(0);
+          setOpen(authorization);
+        },
+      },
     );
-    if (photo.error !== null) return setProblem(errorText(photo.error));
-    const { data, error } = await createAuthorization({
-      ...columns,
-      school_id: schoolId,
-      student_id: studentId,
-      photo_url: photo.data[0],
-    });
-    if (error !== null) return setProblem(errorText(error));
-    setDraft(emptyDraft(draft.method));
-    photos.remove(0);
-    setOpen(data);
-  }
 
   if (open) {
     return (
@@ -99,18 +110,14 @@ export function PickupAuthorizeScreen() {
             inert={busy}
             footer={
               <>
-                {problem && (
-                  <Text accessibilityLiveRegion="polite" style={styles.problem}>
-                    {problem}
-                  </Text>
-                )}
+                <Problem text={problem} />
                 <Button
                   icon={byCode ? 'qr-code-outline' : 'shield-checkmark-outline'}
                   label={t(byCode ? 'pickup.generateQR' : 'pickup.declareAuth')}
                   color={METHODS[draft.method].color}
                   loading={busy}
                   disabled={!present || !isComplete(draft) || photos.reading}
-                  onPress={() => alone(create)}
+                  onPress={create}
                   style={styles.create}
                 />
               </>
@@ -186,7 +193,6 @@ function ChildCard({ name, presence }: { name: string; presence: Presence }) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   waiting: { marginTop: 80 },
-  problem: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: T.red },
   create: { minHeight: 56 },
   closed: { opacity: 0.45 },
   child: {

@@ -3,7 +3,8 @@ import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { Answered } from '@/data/result';
+import { getPickupHistoryForSchool } from '@/data/pickups';
+import { caught } from '@/data/result';
 import { getDateLocale } from '@/i18n';
 import { journalLabel } from '@/journal/vocabulary';
 import { getSchoolId } from '@/session/useAuth';
@@ -11,16 +12,15 @@ import { R, T } from '@/theme/tokens';
 import { EmptyState, Icon, LoadList, Pills, ScreenHeader, SkeletonCell, useLoad } from '@/ui';
 
 import { METHODS, type Period, PERIODS, periodStart } from './pickupHistory';
-import { getPickupHistoryForSchool } from './pickups';
 
-type HandOver = Answered<typeof getPickupHistoryForSchool>[number];
+type HandOver = Awaited<ReturnType<typeof getPickupHistoryForSchool>>[number];
 
 /** Who collected which child, and how that was checked. */
 export function PickupHistoryScreen() {
   const { t } = useTranslation();
   const [period, setPeriod] = useState<Period>('today');
   const load = useLoad(
-    async () => getPickupHistoryForSchool(getSchoolId(), { dateFrom: periodStart(period) }),
+    async () => caught(getPickupHistoryForSchool(getSchoolId(), { dateFrom: periodStart(period) })),
     [period],
   );
   return (

@@ -2,21 +2,21 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { mapped } from '@/data/result';
+import { type ActiveAuthorization, getActiveAuthorizationsForSchool } from '@/data/pickups';
+import { caught, mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { EmptyState, LoadList, ScreenHeader, SkeletonCell, useBackStep, useLoad } from '@/ui';
 
 import { AuthorizationRow } from './parts/AuthorizationRow';
 import { CardCheck } from './parts/CardCheck';
-import { type ActiveAuthorization, getActiveAuthorizationsForSchool } from './pickups';
 
 /** For persons without a code: the identity cards that parents declared. */
 export function PickupManualScreen() {
   const { t } = useTranslation();
   const load = useLoad(
     async () =>
-      mapped(getActiveAuthorizationsForSchool(getSchoolId()), (rows) =>
+      mapped(caught(getActiveAuthorizationsForSchool(getSchoolId())), (rows) =>
         rows.filter(({ method }) => method === 'cin'),
       ),
     [],

@@ -1,10 +1,9 @@
 import { act, userEvent } from '@testing-library/react-native';
 import { renderRouter, screen } from 'expo-router/testing-library';
 
-import { failed, ok } from '@/data/result';
+import * as pickups from '@/data/pickups';
 
 import { PickupScanScreen } from './PickupScanScreen';
-import * as pickups from './pickups';
 
 let mockScan: (code: string) => void;
 jest.mock('@/device/codeScanner', () => ({
@@ -36,7 +35,7 @@ beforeEach(async () => {
 });
 
 test('a code that got no answer is not refused, and lets nobody leave until it is checked', async () => {
-  check.mockResolvedValueOnce(failed('Failed to fetch'));
+  check.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await act(async () => {
     mockScan('CODE');
     mockScan('CODE');
@@ -44,17 +43,17 @@ test('a code that got no answer is not refused, and lets nobody leave until it i
   expect(check).toHaveBeenCalledTimes(1);
   expect(screen.getByRole('alert')).toHaveTextContent('Hors connexion');
 
-  check.mockResolvedValueOnce(ok({ valid: true, authorization: permit }));
+  check.mockResolvedValueOnce({ valid: true, authorization: permit });
   await press('Réessayer');
   expect(screen.getByRole('alert')).toHaveTextContent('Sortie autorisée');
   expect(handOver).not.toHaveBeenCalled();
 });
 
 test('a code used elsewhere while it was looked at turns into a refusal', async () => {
-  check.mockResolvedValueOnce(ok({ valid: true, authorization: permit }));
+  check.mockResolvedValueOnce({ valid: true, authorization: permit });
   await act(async () => mockScan('CODE'));
-  handOver.mockResolvedValue(failed('PICKUP_NOT_ACTIVE: …'));
-  check.mockResolvedValueOnce(ok({ valid: false, error: 'revoked' }));
+  handOver.mockRejectedValue(new Error('PICKUP_NOT_ACTIVE: …'));
+  check.mockResolvedValueOnce({ valid: false, error: 'revoked' });
   await press('Confirmer la sortie');
   expect(screen.getByRole('alert')).toHaveTextContent(/révoquée par le parent/);
   expect(screen.queryByText('Confirmer la sortie')).toBeNull();

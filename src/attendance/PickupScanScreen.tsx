@@ -3,7 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { errorText } from '@/data/errors';
-import type { Result } from '@/data/result';
+import { type TokenCheck, verifyToken } from '@/data/pickups';
+import { caught, type Result } from '@/data/result';
 import { canScanCodes } from '@/device/codeScanner';
 import { T } from '@/theme/tokens';
 import { Button, ErrorRetry, ScreenHeader, useBackStep, useOpen } from '@/ui';
@@ -14,7 +15,6 @@ import { CodeEntry } from './parts/CodeEntry';
 import { Permit } from './parts/Permit';
 import { Refusal } from './parts/Refusal';
 import { timeAndDay } from './parts/timeAndDay';
-import { type TokenCheck, verifyToken } from './pickups';
 
 const REFUSALS = {
   revoked: 'pickup.errorRevoked',
@@ -35,7 +35,7 @@ export function PickupScanScreen() {
     if (taken.current) return;
     taken.current = true;
     setChecking(true);
-    const answer = await verifyToken(code.trim());
+    const answer = await caught(verifyToken(code.trim()));
     // The button that hands a child over must not come up under a tapping finger.
     skipSecondTap();
     setChecking(false);

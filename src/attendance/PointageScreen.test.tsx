@@ -4,12 +4,12 @@ import { renderRouter, screen } from 'expo-router/testing-library';
 
 import * as attendance from '@/data/attendance';
 import * as classes from '@/data/classes';
+import * as pickups from '@/data/pickups';
 import { failed, ok, type Result } from '@/data/result';
 import * as students from '@/data/students';
 import { useAuth } from '@/session/useAuth';
 import { Toasts } from '@/ui';
 
-import * as pickups from './pickups';
 import { PointageScreen } from './PointageScreen';
 
 const child = (name: string) => ({ id: name, first_name: name, last_name: 'Alami' });
@@ -27,7 +27,7 @@ async function open() {
     { id: 'ants', name: 'Ants', level: { name: 'PS' } },
   ]);
   answers(attendance, 'fetchTodayAbsenceIds', []);
-  answers(pickups, 'getActiveAuthorizationsForSchool', []);
+  jest.spyOn(pickups, 'getActiveAuthorizationsForSchool').mockResolvedValue([]);
   const reads = {
     children: answers(students, 'fetchStudentsByClass', [child('Lina'), child('Adam')]),
     day: answers(attendance, 'fetchPEAttendance', []),

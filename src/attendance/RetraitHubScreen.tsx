@@ -2,6 +2,8 @@ import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { getActiveAuthorizationsForSchool } from '@/data/pickups';
+import { caught } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
 import {
@@ -16,7 +18,6 @@ import {
 } from '@/ui';
 
 import { AuthorizationRow } from './parts/AuthorizationRow';
-import { getActiveAuthorizationsForSchool } from './pickups';
 
 const ROADS = [
   {
@@ -45,7 +46,7 @@ const ROADS = [
 /** Where a hand-over begins, and who is expected to collect a child. */
 export function RetraitHubScreen() {
   const { t } = useTranslation();
-  const load = useLoad(async () => getActiveAuthorizationsForSchool(getSchoolId()), []);
+  const load = useLoad(async () => caught(getActiveAuthorizationsForSchool(getSchoolId())), []);
   const { data } = load;
   return (
     <View style={styles.screen}>

@@ -3,16 +3,16 @@ import { useTranslation } from 'react-i18next';
 
 import {
   checkInStudent,
-  checkOutStudent,
   deleteChildDay,
   fetchPEAttendance,
   fetchTodayAbsenceIds,
   markStudentAbsent,
 } from '@/data/attendance';
 import { localTime } from '@/data/day';
-import { ok, type Result } from '@/data/result';
+import { getActiveAuthorizationsForSchool, handOverToParent } from '@/data/pickups';
+import { caught, ok, type Result } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
-import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { getSchoolId, getUserId } from '@/session/useAuth';
 import { useChildWrites, useLoad } from '@/ui';
 
 import {
@@ -24,7 +24,6 @@ import {
   type ClassDay,
   departure,
 } from './classDay';
-import { getActiveAuthorizationsForSchool, logDirectPickup } from './pickups';
 
 /** Who collected a child, as the journal stores it. */
 export type Collector = 'maman' | 'papa' | 'autre';
@@ -45,25 +44,24 @@ export function useClassDay(classId: string | undefined, today: string) {
     }),
     [classId, today],
   );
-  const authorisations = useLoad(async () => getActiveAuthorizationsForSchool(getSchoolId()), []);
+  const authorisations = useLoad(
+    async () => caught(getActiveAuthorizationsForSchool(getSchoolId())),
+    [],
+  );
 
   const { shown, writing, write } = useChildWrites(day);
   const record = (
     child: Student,
     apply: Change,
     message: string,
-    send: () => Promise<Result<unknown>>,
+    send: (id: string) => Promise<Result<unknown>>,
   ) => write([{ child, apply, send }], message);
 
-  async function handOver(child: Student, collector: Collector) {
-    const school = getSchoolId();
-    const answer = await checkOutStudent(school, child.id, today, getUserId(), collector);
-    const account = useAuth.getState().session?.user.id;
+  async function handOver(child: Student, collector: Collector, id: string) {
+    const answer = await caught(handOverToParent(child.id, collector, null, id));
     if (answer.error === null) {
       // The backend has ended them with the departure.
       authorisations.update((all) => all.filter(({ student_id }) => student_id !== child.id));
-      // The departure stands without its line in the log.
-      if (account) logDirectPickup(school, child.id, collector, null, account, 'parent_direct');
     }
     return answer;
   }
@@ -91,12 +89,15 @@ export function useClassDay(classId: string | undefined, today: string) {
     ),
     isWriting: (child: Student) => writing.has(child.id),
     checkIn: (child: Student) =>
-      record(child, arrival(child, localTime()), t('pointage.arriveeEnregistree'), () =>
-        checkInStudent(getSchoolId(), child.id, today, getUserId()),
+      record(child, arrival(child, localTime()), t('pointage.arriveeEnregistree'), (id) =>
+        checkInStudent(getSchoolId(), child.id, today, getUserId(), id),
       ),
     checkOut: (child: Student, collector: Collector) =>
-      record(child, departure(child, localTime(), collector), t('pointage.departEnregistre'), () =>
-        handOver(child, collector),
+      record(
+        child,
+        departure(child, localTime(), collector),
+        t('pointage.departEnregistre'),
+        (id) => handOver(child, collector, id),
       ),
     markAbsent: (child: Student) =>
       record(child, absence(child), t('pointage.absentAujourdhui'), () =>

@@ -3,12 +3,11 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
+import { directorSendAs, fetchPairConversation, markRead } from '@/data/messages';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Avatar, EmptyState, Icon, LoadStates, showToast, SkeletonBubbles, useLoad } from '@/ui';
+import { Avatar, EmptyState, Icon, LoadStates, SkeletonBubbles, useLoad, useOneAction } from '@/ui';
 
-import { directorSendAs, fetchPairConversation, markRead } from './messages';
 import { Composer } from './parts/Composer';
 import { ConversationHeader } from './parts/ConversationHeader';
 import { Thread } from './parts/Thread';
@@ -44,7 +43,8 @@ export function DirecteurMessagerieChatScreen() {
     [writerId, parentId],
   );
   const [text, setText] = useState('');
-  const [sending, setSending] = useState(false);
+  const { running, run } = useOneAction({ reload: thread.reload });
+  const sending = running !== null;
 
   const unread =
     writerId === meId &&
@@ -53,17 +53,15 @@ export function DirecteurMessagerieChatScreen() {
     if (unread) void markRead(parentId);
   }, [unread, parentId]);
 
-  async function send() {
+  const send = () => {
     const body = text.trim();
-    if (!body || sending) return;
-    setSending(true);
-    const { error } = await directorSendAs({ senderId: writerId, recipientId: parentId, body });
-    if (error === null) {
-      await thread.reload();
-      setText('');
-    } else showToast(errorText(error), 'error');
-    setSending(false);
-  }
+    if (!body) return;
+    run(
+      'send',
+      (idOf) => directorSendAs({ id: idOf(), senderId: writerId, recipientId: parentId, body }),
+      { done: () => setText('') },
+    );
+  };
 
   return (
     <View style={styles.screen}>

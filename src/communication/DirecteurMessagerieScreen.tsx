@@ -2,6 +2,8 @@ import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
+import { fetchSchoolConversations } from '@/data/messages';
 import { fold } from '@/i18n/fold';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
@@ -17,8 +19,6 @@ import {
   nameOf,
 } from '@/ui';
 
-import { type ConversationPair, type InboxEntry, sidesOf } from './conversations';
-import { fetchSchoolConversations } from './messages';
 import { ComposeButton } from './parts/ComposeButton';
 import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';
@@ -143,6 +143,7 @@ type SupervisionProps = {
 function Supervision({ pairs, unread }: SupervisionProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
+  const meId = useAuth(({ profile }) => profile?.id);
   const [onlyUnread, setOnlyUnread] = useState(false);
   const [search, setSearch] = useState('');
   const { data } = pairs;
@@ -158,7 +159,7 @@ function Supervision({ pairs, unread }: SupervisionProps) {
 
   const open = useCallback(
     (pair: ConversationPair) => {
-      const { parent, other } = sidesOf(pair);
+      const { parent, other } = sidesOf(pair, meId);
       openScreen({
         pathname: '/directeur-messagerie-chat',
         params: {
@@ -172,7 +173,7 @@ function Supervision({ pairs, unread }: SupervisionProps) {
         },
       });
     },
-    [openScreen],
+    [openScreen, meId],
   );
 
   const emptyTitle = () => {

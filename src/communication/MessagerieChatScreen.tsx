@@ -75,7 +75,7 @@ function Conversation(params: Params) {
   const face = useFaces()(recipient);
   const { load, messages, remove } = useConversation(recipientId);
   const [held, setHeld] = useState<ThreadMessage | null>(null);
-  const retry = useCallback((message: ThreadMessage) => postAgain(message._local!.key), []);
+  const retry = useCallback((message: ThreadMessage) => postAgain(message.id), []);
 
   const openCard = () =>
     openScreen({

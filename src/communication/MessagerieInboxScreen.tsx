@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { fold } from '@/i18n/fold';
 import { isParent } from '@/session/roles';
+import type { InboxEntry } from '@/data/conversations';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -17,7 +18,6 @@ import {
   useOpen,
 } from '@/ui';
 
-import type { InboxEntry } from './conversations';
 import { ComposeButton } from './parts/ComposeButton';
 import { EntryRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';

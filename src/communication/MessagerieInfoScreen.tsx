@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { fetchContactCard } from '@/data/contacts';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -16,7 +17,6 @@ import {
   nameOf,
 } from '@/ui';
 
-import { fetchContactCard } from './contactCard';
 import { useFaces } from './people';
 
 /** The other person of a conversation, and what the two have to do with each other. */

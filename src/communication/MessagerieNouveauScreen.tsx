@@ -3,7 +3,7 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { type ContactSection, fetchMessagingContacts } from '@/data/messages';
+import { type ContactSection, fetchMessagingContacts } from '@/data/contacts';
 import { fold } from '@/i18n/fold';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';

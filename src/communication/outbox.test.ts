@@ -1,16 +1,16 @@
 import { uploadPhotoToStorage } from '@/data/journal';
+import { sendMessage } from '@/data/messages';
 import { failed, ok } from '@/data/result';
 import { compressImage } from '@/device/photos';
 import { useAuth } from '@/session/useAuth';
 
-import { sendMessage } from './messages';
 import { post, postAgain, useOutbox } from './outbox';
 
 jest.mock('@/data/journal');
 jest.mock('@/data/gallery');
+jest.mock('@/data/messages');
 jest.mock('@/device/photos');
 jest.mock('@/ui', () => ({ showToast: jest.fn() }));
-jest.mock('./messages');
 
 const insert = jest.mocked(sendMessage);
 const upload = jest.mocked(uploadPhotoToStorage);
@@ -25,7 +25,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   useOutbox.setState({ sent: [] });
   useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
-  insert.mockImplementation(async ({ body }) => ok({ id: `row ${body}`, body } as never));
+  insert.mockImplementation(async ({ id, body }) => ok({ id, body } as never));
 });
 
 test('messages show at once and leave in their order; one that fails can be sent again', async () => {
@@ -36,12 +36,13 @@ test('messages show at once and leave in their order; one that fails can be sent
   await settled();
   expect(shown()).toEqual(['un!', 'deux']);
 
-  const { key } = useOutbox.getState().sent[0]!._local!;
-  postAgain(key);
-  postAgain(key);
+  const { id } = useOutbox.getState().sent[0]!;
+  postAgain(id);
+  postAgain(id);
   await settled();
   expect(shown()).toEqual(['un', 'deux']);
   expect(insert.mock.calls.map(([{ body }]) => body)).toEqual(['un', 'deux', 'un']);
+  expect(insert.mock.calls[2]![0].id).toBe(id);
 });
 
 test('a second try does not store the photo again', async () => {
@@ -50,7 +51,7 @@ test('a second try does not store the photo again', async () => {
   insert.mockResolvedValueOnce(failed('Network request failed'));
   post('anna', '', { uri: 'file' });
   await settled();
-  postAgain(useOutbox.getState().sent[0]!._local!.key);
+  postAgain(useOutbox.getState().sent[0]!.id);
   await settled();
   expect(upload).toHaveBeenCalledTimes(1);
   expect(insert).toHaveBeenLastCalledWith(

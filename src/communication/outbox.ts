@@ -3,14 +3,15 @@ import { create } from 'zustand';
 import { errorText } from '@/data/errors';
 import { signGalleryUrl } from '@/data/gallery';
 import { uploadPhotoToStorage } from '@/data/journal';
+import { type PrivateMessage, sendMessage } from '@/data/messages';
 import { failed, type Result } from '@/data/result';
 import type { PickedPhoto } from '@/device/camera';
+import { newId } from '@/device/newId';
 import { compressImage } from '@/device/photos';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId, onSignOut } from '@/session/useAuth';
 import { showToast } from '@/ui';
 
-import { type PrivateMessage, sendMessage } from './messages';
 import type { ThreadMessage } from './thread';
 
 /**
@@ -19,7 +20,7 @@ import type { ThreadMessage } from './thread';
  */
 export const useOutbox = create<{ sent: readonly ThreadMessage[] }>(() => ({ sent: [] }));
 
-/** Photos that are not stored yet, by the key of their message. */
+/** Photos that are not stored yet, by the id of their message. */
 const photos = new Map<string, PickedPhoto>();
 
 onSignOut(() => {
@@ -27,11 +28,11 @@ onSignOut(() => {
   useOutbox.setState({ sent: [] });
 });
 
-const find = (key: string) => useOutbox.getState().sent.find(({ _local }) => _local!.key === key);
+const find = (id: string) => useOutbox.getState().sent.find((one) => one.id === id);
 
-const change = (key: string, changes: Partial<ThreadMessage>) =>
+const change = (id: string, changes: Partial<ThreadMessage>) =>
   useOutbox.setState(({ sent }) => ({
-    sent: sent.map((one) => (one._local!.key === key ? { ...one, ...changes } : one)),
+    sent: sent.map((one) => (one.id === id ? { ...one, ...changes } : one)),
   }));
 
 async function storePhoto(schoolId: string, { uri, base64 }: PickedPhoto): Promise<Result<string>> {
@@ -43,17 +44,19 @@ async function storePhoto(schoolId: string, { uri, base64 }: PickedPhoto): Promi
 }
 
 /** A photo that is stored already is not stored again by a second try. */
-async function send(key: string, message: ThreadMessage): Promise<Result<PrivateMessage>> {
+async function send(message: ThreadMessage): Promise<Result<PrivateMessage>> {
+  const { id } = message;
   let attachmentUrls = message.attachment_urls ?? undefined;
-  const photo = photos.get(key);
+  const photo = photos.get(id);
   if (photo) {
     const stored = await storePhoto(message.school_id, photo);
     if (stored.error !== null) return stored;
     attachmentUrls = [stored.data];
-    change(key, { attachment_urls: attachmentUrls });
-    photos.delete(key);
+    change(id, { attachment_urls: attachmentUrls });
+    photos.delete(id);
   }
   return sendMessage({
+    id,
     schoolId: message.school_id,
     senderId: message.sender_id,
     recipientId: message.recipient_id,
@@ -62,13 +65,13 @@ async function send(key: string, message: ThreadMessage): Promise<Result<Private
   });
 }
 
-async function deliver(key: string) {
-  const message = find(key);
+async function deliver(id: string) {
+  const message = find(id);
   // Whoever wrote it has signed out since.
   if (!message) return;
-  const { data, error } = await send(key, message).catch(() => failed(t('common.error')));
-  if (error === null) return change(key, { ...data, _pending: false });
-  change(key, { _pending: false, _error: true });
+  const { data, error } = await send(message).catch(() => failed(t('common.error')));
+  if (error === null) return change(id, { ...data, _pending: false });
+  change(id, { _pending: false, _error: true });
   const refused = error.includes('row-level security');
   // The school closed these conversations while this one was open.
   showToast(refused ? t('messagerie.disabledBanner') : errorText(error), 'error');
@@ -77,18 +80,16 @@ async function deliver(key: string) {
 let queue = Promise.resolve();
 
 /** One after the other, so that messages arrive in the order in which they were written. */
-const enqueue = (key: string) => {
-  queue = queue.then(() => deliver(key));
+const enqueue = (id: string) => {
+  queue = queue.then(() => deliver(id));
 };
-
-let count = 0;
 
 /** Shows the message at once and sends it. */
 export function post(recipientId: string, body: string, photo?: PickedPhoto) {
-  const key = `local-${Date.now()}-${(count += 1)}`;
+  const id = newId();
   const now = new Date().toISOString();
   const message: ThreadMessage = {
-    id: key,
+    id,
     school_id: getSchoolId(),
     sender_id: getUserId(),
     recipient_id: recipientId,
@@ -102,20 +103,20 @@ export function post(recipientId: string, body: string, photo?: PickedPhoto) {
     deleted_at: null,
     reply_to_id: null,
     _pending: true,
-    _local: { key, photo: photo?.uri },
+    _photo: photo?.uri,
   };
-  if (photo) photos.set(key, photo);
+  if (photo) photos.set(id, photo);
   useOutbox.setState(({ sent }) => ({ sent: [...sent, message] }));
-  enqueue(key);
+  enqueue(id);
 }
 
-export function postAgain(key: string) {
-  if (!find(key)?._error) return;
-  change(key, { _pending: true, _error: false });
-  enqueue(key);
+export function postAgain(id: string) {
+  if (!find(id)?._error) return;
+  change(id, { _pending: true, _error: false });
+  enqueue(id);
 }
 
-export function discard(key: string) {
-  photos.delete(key);
-  useOutbox.setState(({ sent }) => ({ sent: sent.filter(({ _local }) => _local!.key !== key) }));
+export function discard(id: string) {
+  photos.delete(id);
+  useOutbox.setState(({ sent }) => ({ sent: sent.filter((one) => one.id !== id) }));
 }

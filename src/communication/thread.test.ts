@@ -36,16 +36,22 @@ test.each([
 });
 
 test('a thread joins what was loaded, sent and heard; of two copies the later change counts', () => {
-  const loaded = [message('1', { is_read: true, updated_at: '2027-01-04T12:00:00+00:00' })];
+  const loaded = [
+    message('1', { is_read: true, updated_at: '2027-01-04T12:00:00+00:00' }),
+    message('5'),
+  ];
   const sent = [
     message('4', { _error: true, created_at: '2027-01-01T00:00:00Z' }),
-    message('3', { _local: { key: 'local-3', photo: 'file' } }),
+    message('3', { _photo: 'file' }),
+    // Its answer got lost, and this phone's clock is fast.
+    message('5', { _error: true, updated_at: '2027-01-04T13:00:00+00:00' }),
   ];
   const heard = [message('2'), message('1', { is_read: false }), message('3', { body: 'gone' })];
   const thread = threadOf(loaded, sent, heard);
-  expect(bodies(thread)).toBe('1 2 gone 4');
+  expect(bodies(thread)).toBe('1 2 gone 5 4');
   expect(thread[0]!.is_read).toBe(true);
-  expect(thread[2]!._local).toEqual({ key: 'local-3', photo: 'file' });
+  expect(thread[2]!._photo).toBe('file');
+  expect(thread[3]!._error).toBeUndefined();
 });
 
 test('messages stand in groups under the days of this phone, the newest first', () => {

@@ -1,18 +1,18 @@
 import { parseISO } from 'date-fns';
 
 import { localDay } from '@/data/day';
-import type { MessagingConfig } from '@/data/messages';
+import type { MessagingConfig, PrivateMessage } from '@/data/messages';
 import { kindOf } from '@/session/roles';
-
-import type { PrivateMessage } from './messages';
 
 /** A message as its thread shows it: a row, or the copy of one that is still on its way. */
 export type ThreadMessage = PrivateMessage & {
   _pending?: boolean;
   _error?: boolean;
-  /** Of a message written on this phone: what the list knows it by, and its photo. */
-  _local?: { key: string; photo?: string };
+  /** The file on this phone that was sent with it. */
+  _photo?: string;
 };
+
+const waits = ({ _pending, _error }: ThreadMessage) => _pending || _error;
 
 /** Whether the school closed messages between these two; what was written stays readable. */
 export function isConversationLocked(
@@ -28,18 +28,21 @@ export function isConversationLocked(
 
 /**
  * One thread, oldest first, out of what was loaded, what was heard since and what this phone sent.
- * A reload may be older than what was heard, or newer: of two copies the one changed last counts.
+ * A reload may be older than what was heard, or newer: of two copies the one changed last counts. A
+ * copy that waits is right only until the backend has the message, even if no answer said so.
  */
 export function threadOf(...sources: (readonly ThreadMessage[])[]): ThreadMessage[] {
   const messages = new Map<string, ThreadMessage>();
   for (const message of sources.flat()) {
     const known = messages.get(message.id);
-    const newer = !known || message.updated_at >= known.updated_at ? message : known;
-    const _local = message._local ?? known?._local;
-    messages.set(message.id, _local ? { ...newer, _local } : newer);
+    const newer =
+      !known || waits(known) || (!waits(message) && message.updated_at >= known.updated_at)
+        ? message
+        : known;
+    const _photo = message._photo ?? known?._photo;
+    messages.set(message.id, _photo ? { ...newer, _photo } : newer);
   }
   const all = [...messages.values()];
-  const waits = ({ _pending, _error }: ThreadMessage) => _pending || _error;
   return [
     ...all
       .filter((message) => !waits(message))
@@ -61,7 +64,7 @@ export function threadRows(messages: readonly ThreadMessage[]): ThreadRow[] {
     if (days[index - 1] !== day) rows.push({ key: `date-${day}`, day: message.created_at });
     const lastOfGroup =
       days[index + 1] !== day || messages[index + 1]!.sender_id !== message.sender_id;
-    rows.push({ key: message._local?.key ?? message.id, message, lastOfGroup });
+    rows.push({ key: message.id, message, lastOfGroup });
   }
   return rows.reverse();
 }

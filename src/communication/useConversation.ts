@@ -5,9 +5,6 @@ import { AppState } from 'react-native';
 
 import { errorText } from '@/data/errors';
 import { signGalleryUrls } from '@/data/gallery';
-import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { showToast, useLoad } from '@/ui';
-
 import {
   deleteMessage,
   fetchConversation,
@@ -15,7 +12,10 @@ import {
   type PrivateMessage,
   subscribeToConversationUpdates,
   subscribeToIncomingMessages,
-} from './messages';
+} from '@/data/messages';
+import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { showToast, useLoad } from '@/ui';
+
 import { discard, useOutbox } from './outbox';
 import { type ThreadMessage, threadOf } from './thread';
 import { useReturn } from './useReturn';
@@ -76,11 +76,12 @@ export function useConversation(otherId: string) {
   useEffect(() => {
     // Whoever comes back to the screen loads it again, and that is when the rest counts as read.
     const seen = navigation.isFocused() && AppState.currentState !== 'background';
-    if (unread && seen) void markRead(otherId);
+    // Until the thread is loaded nothing of it is shown, whatever was heard.
+    if (unread && seen && loaded) void markRead(otherId);
   }, [unread, loaded, otherId, navigation]);
 
   async function remove(message: ThreadMessage) {
-    if (message._error) return discard(message._local!.key);
+    if (message._error) return discard(message.id);
     const { error } = await deleteMessage(message.id);
     if (error !== null) return showToast(errorText(error), 'error');
     const deleted = { ...message, body: '', deleted_at: new Date().toISOString() };

@@ -1,9 +1,9 @@
 import { useCallback, useEffect } from 'react';
 
+import { fetchInbox, subscribeToIncomingMessages } from '@/data/messages';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
 import { useLoad } from '@/ui';
 
-import { fetchInbox, subscribeToIncomingMessages } from './messages';
 import { useReturn } from './useReturn';
 
 /** Calls for every message that reaches the signed-in person. */

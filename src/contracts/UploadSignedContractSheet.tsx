@@ -84,9 +84,11 @@ export default function UploadSignedContractSheet({
     if (!contractId || !uploadedBy) return;
     run(
       'upload',
-      async () => {
+      async (idOf) => {
         const pdf = await file();
-        return pdf.error === null ? uploadSignedContract(contractId, pdf.data, uploadedBy) : pdf;
+        return pdf.error === null
+          ? uploadSignedContract(contractId, pdf.data, uploadedBy, idOf())
+          : pdf;
       },
       {
         success: t('contract.toastUploadOk'),

@@ -1,29 +1,22 @@
-import { supabase } from '@/data/client';
 import {
   type Contract,
   fetchContractById,
   type ImageConsent,
   isOpen,
   isSigned,
+  rebuildContract,
+  recordPaperSignature,
+  recordSignature,
+  setContractPdf,
+  signContractFile,
+  storeContractFile,
   updateContract,
 } from '@/data/contracts';
-import { done, failed, mapped, ok, record, type Result, wrap } from '@/data/result';
-import { uploadFromUri } from '@/data/uploadFromUri';
+import { failed, mapped, ok, type Result } from '@/data/result';
+import { newId } from '@/device/newId';
 import { printToPdf } from '@/device/print';
 
 import { generateContractHTML } from './contractDocument';
-
-const LINK_S = 600;
-
-const files = () => supabase.storage.from('contracts');
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : '');
-
-function upload({ school_id, student_id }: Contract, name: string, uri: string) {
-  const path = `${school_id}/${student_id}/${name}_${Date.now()}.pdf`;
-  return uploadFromUri('contracts', path, uri, 'application/pdf').catch((error) =>
-    failed(messageOf(error) || 'Failed to upload PDF'),
-  );
-}
 
 /** Prints the contract as it stands, stores the file and answers its path. */
 export async function generateContractPdf(
@@ -33,24 +26,15 @@ export async function generateContractPdf(
   const { data: contract, error } = await fetchContractById(contractId);
   if (error !== null) return failed(error);
   const printed = await printToPdf(generateContractHTML(contract)).then(ok, (problem) =>
-    failed(messageOf(problem) || 'Failed to render PDF'),
+    failed((problem as Error).message || 'Failed to render PDF'),
   );
   if (printed.error !== null) return printed;
 
   const level = contract.content_snapshot.class?.level_name ?? 'contrat';
   const name = `contrat_${signed ? 'signe_' : ''}${level.replace(/[^\w-]/g, '_')}`;
-  const stored = await upload(contract, name, printed.data);
+  const stored = await storeContractFile(contract, `${name}_${Date.now()}`, printed.data);
   if (stored.error !== null) return stored;
-  return mapped(
-    done(
-      supabase.rpc('rpc_set_contract_pdf_url', {
-        p_contract_id: contractId,
-        p_pdf_url: stored.data,
-        p_signed: signed,
-      }),
-    ),
-    () => stored.data,
-  );
+  return mapped(setContractPdf(contractId, stored.data, signed), () => stored.data);
 }
 
 /** A link to the contract's present PDF, for ten minutes. The PDF is made when there is none. */
@@ -60,8 +44,7 @@ export async function getContractPdfSignedUrl(contractId: string): Promise<Resul
   const signed = isSigned(contract);
   const stored = signed ? contract.signed_pdf_url : contract.pdf_url;
   const path = stored ? ok(stored) : await generateContractPdf(contractId, signed);
-  if (path.error !== null) return path;
-  return mapped(wrap(files().createSignedUrl(path.data, LINK_S)), ({ signedUrl }) => signedUrl);
+  return path.error === null ? signContractFile(path.data) : path;
 }
 
 /** The backend tells the family. */
@@ -76,46 +59,30 @@ export async function sendContractToParent(contractId: string): Promise<Result<n
   return updateContract(contractId, { status: 'envoye', sent_at: new Date().toISOString() });
 }
 
-/**
- * Signs what was read: the backend refuses when the contract was rebuilt since. The signature stands
- * also without its PDF, which is then made when it is first opened.
- */
+/** The signature stands also without its PDF, which is then made when it is first opened. */
 export async function signContract(
-  { id, content_snapshot }: Contract,
+  contract: Contract,
   signedBy: string,
   imageConsent: ImageConsent,
 ) {
-  const signature = await record<{ signature_code: string; signed_at: string }>(
-    supabase.rpc('rpc_sign_contract', {
-      p_contract_id: id,
-      p_signed_by: signedBy,
-      p_auth_method: 'session_active',
-      p_image_consent: imageConsent,
-      p_generated_at: content_snapshot.generated_at,
-    }),
-  );
+  const signature = await recordSignature(contract, signedBy, imageConsent);
   if (signature.error !== null) return signature;
-  const pdf = await generateContractPdf(id, true).catch(() => failed('pdf error'));
+  const pdf = await generateContractPdf(contract.id, true).catch(() => failed('pdf error'));
   return ok({ ...signature.data, pdf_ready: pdf.error === null });
 }
 
-/** Stores the scan of a contract that was signed on paper. */
+/** Stores the scan of a contract that was signed on paper; under the same id it is the same scan. */
 export async function uploadSignedContract(
   contractId: string,
   uri: string,
   uploadedBy: string,
+  id = newId(),
 ): Promise<Result<null>> {
   const { data: contract, error } = await fetchContractById(contractId);
   if (error !== null) return failed(error);
-  const stored = await upload(contract, 'contrat_signe_papier', uri);
+  const stored = await storeContractFile(contract, `contrat_signe_papier_${id}`, uri);
   if (stored.error !== null) return stored;
-  return done(
-    supabase.rpc('rpc_upload_signed_contract', {
-      p_contract_id: contractId,
-      p_signed_pdf_url: stored.data,
-      p_uploaded_by_staff: uploadedBy,
-    }),
-  );
+  return recordPaperSignature(contractId, stored.data, uploadedBy);
 }
 
 const withPdf = async (change: Result<null>, contractId: string): Promise<Result<null>> =>
@@ -146,25 +113,5 @@ export async function regenerateContract(contractId: string): Promise<Result<nul
   const { data: contract, error } = await fetchContractById(contractId);
   if (error !== null) return failed(error);
   if (isSigned(contract)) return failed('Contrat déjà signé, régénération interdite');
-  const invoices = await wrap(
-    supabase
-      .from('invoices')
-      .select('id')
-      .eq('student_id', contract.student_id)
-      .eq('school_year_id', contract.school_year_id)
-      .order('created_at', { ascending: false })
-      .limit(1),
-  );
-  if (invoices.error !== null) return invoices;
-  const [invoice] = invoices.data;
-  if (!invoice) return failed('Aucune facture associée');
-  const snapshot = await wrap(
-    supabase.rpc('build_contract_snapshot', {
-      p_student_id: contract.student_id,
-      p_invoice_id: invoice.id,
-    }),
-  );
-  if (snapshot.error !== null) return snapshot;
-  const rebuilt = await updateContract(contractId, { content_snapshot: snapshot.data! });
-  return withPdf(rebuilt, contractId);
+  return withPdf(await rebuildContract(contract), contractId);
 }

@@ -2,6 +2,7 @@ import { supabase } from './client';
 import type { Json } from './database.types';
 import { localTime, monthEndDate } from './day';
 import { errorText } from './errors';
+import { insertOnce } from './once';
 import { allPages, done, failed, mapped, type Result, wrap } from './result';
 import { readConfig } from './schoolConfig';
 
@@ -34,23 +35,19 @@ const record = (
   studentId: string,
   date: string,
   recordedBy: string,
+  id?: string,
   observation?: string | null,
 ) =>
-  wrap(
-    supabase
-      .from('pe_daily_records')
-      .insert({
-        school_id: schoolId,
-        student_id: studentId,
-        recorded_by: recordedBy,
-        record_type,
-        date,
-        time: localTime(),
-        ...(record_type === 'checkout' && { observation: observation || null }),
-      })
-      .select()
-      .single(),
-  );
+  insertOnce('pe_daily_records', {
+    id,
+    school_id: schoolId,
+    student_id: studentId,
+    recorded_by: recordedBy,
+    record_type,
+    date,
+    time: localTime(),
+    ...(record_type === 'checkout' && { observation: observation || null }),
+  });
 
 /** The backend keeps one arrival a day, so two phones cannot both record it. */
 export async function checkInStudent(
@@ -58,8 +55,9 @@ export async function checkInStudent(
   studentId: string,
   date: string,
   recordedBy: string,
+  id?: string,
 ) {
-  const arrival = await record('checkin', schoolId, studentId, date, recordedBy);
+  const arrival = await record('checkin', schoolId, studentId, date, recordedBy, id);
   return arrival.error?.includes('pe_daily_records_one_arrival')
     ? failed(errorText(arrival.error))
     : arrival;
@@ -71,7 +69,8 @@ export const checkOutStudent = (
   date: string,
   recordedBy: string,
   observation?: string | null,
-) => record('checkout', schoolId, studentId, date, recordedBy, observation);
+  id?: string,
+) => record('checkout', schoolId, studentId, date, recordedBy, id, observation);
 
 export const markStudentAbsent = (schoolId: string, studentId: string, date: string) =>
   done(

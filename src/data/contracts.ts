@@ -1,6 +1,7 @@
 import { supabase } from './client';
 import type { Tables, TablesUpdate } from './database.types';
-import { changed, counted, failed, mapped, type Result, wrap } from './result';
+import { changed, counted, done, failed, mapped, record, type Result, wrap } from './result';
+import { uploadFromUri } from './uploadFromUri';
 
 export type ContractStatus = 'genere' | 'envoye' | 'signe' | 'signe_papier' | 'refuse' | 'annule';
 export type ImageConsent = 'accepte' | 'refuse';
@@ -131,4 +132,83 @@ export async function sendContractReminder(contractId: string): Promise<Result<n
     reminder_count: (contract.reminder_count ?? 0) + 1,
     last_reminder_at: now(),
   });
+}
+
+/** Stores a PDF and answers its path; `name` tells which of the contract's files it is. */
+export const storeContractFile = (
+  { school_id, student_id }: Contract,
+  name: string,
+  uri: string,
+): Promise<Result<string>> =>
+  uploadFromUri(
+    'contracts',
+    `${school_id}/${student_id}/${name}.pdf`,
+    uri,
+    'application/pdf',
+  ).catch((reason: Error) => failed(reason.message || 'Failed to upload PDF'));
+
+export const setContractPdf = (contractId: string, path: string, signed: boolean) =>
+  done(
+    supabase.rpc('rpc_set_contract_pdf_url', {
+      p_contract_id: contractId,
+      p_pdf_url: path,
+      p_signed: signed,
+    }),
+  );
+
+const LINK_S = 600;
+
+export const signContractFile = (path: string) =>
+  mapped(
+    wrap(supabase.storage.from('contracts').createSignedUrl(path, LINK_S)),
+    ({ signedUrl }) => signedUrl,
+  );
+
+/** The backend refuses when the contract was rebuilt since it was read. */
+export const recordSignature = (
+  { id, content_snapshot }: Contract,
+  signedBy: string,
+  imageConsent: ImageConsent,
+) =>
+  record<{ signature_code: string; signed_at: string }>(
+    supabase.rpc('rpc_sign_contract', {
+      p_contract_id: id,
+      p_signed_by: signedBy,
+      p_auth_method: 'session_active',
+      p_image_consent: imageConsent,
+      p_generated_at: content_snapshot.generated_at,
+    }),
+  );
+
+export const recordPaperSignature = (contractId: string, path: string, uploadedBy: string) =>
+  done(
+    supabase.rpc('rpc_upload_signed_contract', {
+      p_contract_id: contractId,
+      p_signed_pdf_url: path,
+      p_uploaded_by_staff: uploadedBy,
+    }),
+  );
+
+/** Gives the contract the school's present texts and details. */
+export async function rebuildContract(contract: Contract): Promise<Result<null>> {
+  const invoices = await wrap(
+    supabase
+      .from('invoices')
+      .select('id')
+      .eq('student_id', contract.student_id)
+      .eq('school_year_id', contract.school_year_id)
+      .order('created_at', { ascending: false })
+      .limit(1),
+  );
+  if (invoices.error !== null) return invoices;
+  const [invoice] = invoices.data;
+  if (!invoice) return failed('Aucune facture associée');
+  const snapshot = await wrap(
+    supabase.rpc('build_contract_snapshot', {
+      p_student_id: contract.student_id,
+      p_invoice_id: invoice.id,
+    }),
+  );
+  if (snapshot.error !== null) return snapshot;
+  return updateContract(contract.id, { content_snapshot: snapshot.data! });
 }

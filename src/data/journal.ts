@@ -3,6 +3,7 @@ import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { errorText } from './errors';
 import { bytesOf, contentTypeOf, safeFileName } from './files';
 import { removeUnusedGalleryFiles } from './gallery';
+import { insertOnce } from './once';
 import { allPages, changed, failed, mapped, ok, type Result, wrap } from './result';
 
 export type DailyRecord = Tables<'pe_daily_records'>;
@@ -111,7 +112,7 @@ export const fetchNapStatus = (schoolId: string, date: string, classId?: string)
 };
 
 export const createDailyRecord = (row: TablesInsert<'pe_daily_records'>) =>
-  wrap(supabase.from('pe_daily_records').insert(row).select().single());
+  insertOnce('pe_daily_records', row);
 
 export const updateDailyRecord = (recordId: string, values: TablesUpdate<'pe_daily_records'>) =>
   changed(supabase.from('pe_daily_records').update(values).eq('id', recordId).select());
@@ -129,8 +130,10 @@ export async function startNap(
   date: string,
   time: string,
   recordedBy: string,
+  id?: string,
 ) {
   const nap = await createDailyRecord({
+    id,
     school_id: schoolId,
     student_id: studentId,
     recorded_by: recordedBy,
@@ -142,6 +145,7 @@ export async function startNap(
   return nap.error?.includes('pe_daily_records_one_open_nap') ? failed(errorText(nap.error)) : nap;
 }
 
+/** The backend changes only a nap that still runs: whoever ends it first is right. */
 export const endNap = (recordId: string, napEnd: string, napQuality: string) =>
   updateDailyRecord(recordId, { nap_end: napEnd, nap_quality: napQuality });
 

@@ -1,125 +1,15 @@
-import { isParent } from '@/session/roles';
+import { newId } from '@/device/newId';
 
-import { fetchAccessibleClasses, fetchTeachersOfClass, HIDDEN_STUDENT_STATUSES } from './classes';
 import { supabase } from './client';
+import { inboxOf, pairsOf } from './conversations';
 import type { Tables, TablesInsert } from './database.types';
-import { allPages, done, failed, mapped, ok, type Result, wrap } from './result';
+import { insertOnce } from './once';
+import { allPages, done, failed, mapped, type Result } from './result';
+import { followRows } from './rowChanges';
 import { readConfig, updateConfig } from './schoolConfig';
-import { fetchDirectionPublic } from './users';
 
 /** Whom parents may write to first. */
 export type MessagingConfig = { parentToDirector: boolean; parentToTeacher: boolean };
-
-type Role = 'director' | 'teacher' | 'parent';
-type Contact = Pick<Tables<'users'>, 'id' | 'first_name' | 'last_name' | 'avatar_url'> & {
-  role: Role;
-  /** The classes that link a teacher to the parent, or the first name of a parent's child. */
-  subtitle?: string;
-};
-export type ContactSection = { key: Role; contacts: Contact[] };
-
-const contactOf = (
-  { id, first_name, last_name, avatar_url }: Omit<Contact, 'role' | 'subtitle'>,
-  role: Role,
-  subtitle?: string,
-): Contact => ({
-  id,
-  first_name,
-  last_name,
-  avatar_url: avatar_url ?? null,
-  role,
-  ...(subtitle && { subtitle }),
-});
-
-/** Whom somebody may start a conversation with. */
-export async function fetchMessagingContacts(
-  schoolId: string,
-  userId: string,
-  roleName: string,
-  config: MessagingConfig,
-): Promise<Result<ContactSection[]>> {
-  const role = roleName.toLowerCase();
-  const others = async (): Promise<Result<Contact[]>> => {
-    if (isParent(role)) return config.parentToTeacher ? teachersOf(userId) : ok([]);
-    return config.parentToTeacher || role.includes('direct')
-      ? parentsFor(schoolId, userId)
-      : ok([]);
-  };
-  const [direction, rest] = await Promise.all([
-    isParent(role) && !config.parentToDirector ? [] : fetchDirectionPublic(),
-    others(),
-  ]);
-  const directors = direction.slice(0, 1).map((director) => contactOf(director, 'director'));
-  return mapped(Promise.resolve(rest), (people) =>
-    [
-      { key: 'director' as const, contacts: directors },
-      { key: isParent(role) ? ('teacher' as const) : ('parent' as const), contacts: people },
-    ]
-      .map(({ key, contacts }) => ({ key, contacts: contacts.filter(({ id }) => id !== userId) }))
-      .filter(({ contacts }) => contacts.length > 0),
-  );
-}
-
-/** The teachers of a parent's children, each once with the classes that they share. */
-async function teachersOf(parentId: string): Promise<Result<Contact[]>> {
-  const children = await wrap(
-    supabase
-      .from('students')
-      .select('class:classes!inner(id, name), family:families!inner(parent_user_id)')
-      .eq('family.parent_user_id', parentId)
-      .not('status', 'in', HIDDEN_STUDENT_STATUSES)
-      .order('first_name')
-      .order('id'),
-  );
-  if (children.error !== null) return children;
-  const classes = new Map(children.data.map(({ class: own }) => [own.id, own.name]));
-  const teachers = await Promise.all([...classes.keys()].map(fetchTeachersOfClass));
-
-  const contacts = new Map<string, Contact>();
-  for (const [i, className] of [...classes.values()].entries()) {
-    const { data, error } = teachers[i]!;
-    if (error !== null) return failed(error);
-    for (const teacher of data) {
-      const known = contacts.get(teacher.id);
-      if (!known) contacts.set(teacher.id, contactOf(teacher, 'teacher', className));
-      else if (known.subtitle && !known.subtitle.includes(className)) {
-        known.subtitle += `, ${className}`;
-      }
-    }
-  }
-  return ok([...contacts.values()]);
-}
-
-/** The parent accounts of the children in the classes that a member of the staff may see. */
-async function parentsFor(schoolId: string, userId: string): Promise<Result<Contact[]>> {
-  const classes = await fetchAccessibleClasses(schoolId, userId);
-  if (classes.error !== null) return classes;
-  const children = allPages((from, to) =>
-    supabase
-      .from('students')
-      .select(
-        `first_name, family:families!inner(
-           parent:users!families_parent_user_id_fkey!inner(id, first_name, last_name, avatar_url))`,
-        { count: 'exact' },
-      )
-      .in(
-        'class_id',
-        classes.data.map(({ id }) => id),
-      )
-      .not('status', 'in', HIDDEN_STUDENT_STATUSES)
-      .order('first_name')
-      .order('id')
-      .range(from, to),
-  );
-  return mapped(children, (rows) => {
-    const contacts = new Map<string, Contact>();
-    for (const { first_name, family } of rows) {
-      if (contacts.has(family.parent.id)) continue;
-      contacts.set(family.parent.id, contactOf(family.parent, 'parent', first_name));
-    }
-    return [...contacts.values()];
-  });
-}
 
 export const fetchMessagingConfig = (schoolId: string): Promise<Result<MessagingConfig>> =>
   mapped(readConfig(schoolId, ['msg_parent_to_director', 'msg_parent_to_teacher']), (config) => ({
@@ -136,33 +26,168 @@ export const updateMessagingConfig = (schoolId: string, config: MessagingConfig)
 export const isChatEnabled = async (schoolId: string) =>
   (await readConfig(schoolId, ['msg_parent_to_director'])).data?.msg_parent_to_director ?? false;
 
-const messages = (schoolId: string) =>
+export type PrivateMessage = Tables<'private_messages'>;
+
+/** What two people of the school wrote to each other, oldest first. */
+export const fetchConversation = (schoolId: string, meId: string, otherId: string) =>
+  allPages((from, to) =>
+    supabase
+      .from('private_messages')
+      .select('*', { count: 'exact' })
+      .eq('school_id', schoolId)
+      .in('sender_id', [meId, otherId])
+      .in('recipient_id', [meId, otherId])
+      .order('created_at')
+      .order('id')
+      .range(from, to),
+  );
+
+/** The same for the direction, which reads everybody's. */
+export const fetchPairConversation = fetchConversation;
+
+const PERSON = 'first_name, last_name, avatar_url, roles(name)';
+
+const withPeople = (schoolId: string) =>
   supabase
     .from('private_messages')
     .select(
-      `*, sender:users!private_messages_sender_id_fkey(first_name, last_name),
-       recipient:users!private_messages_recipient_id_fkey(first_name, last_name)`,
+      `sender_id, recipient_id, body, attachment_urls, is_read, deleted_at, created_at,
+       sender:users!private_messages_sender_id_fkey(${PERSON}),
+       recipient:users!private_messages_recipient_id_fkey(${PERSON})`,
+      { count: 'exact' },
     )
-    .eq('school_id', schoolId);
+    .eq('school_id', schoolId)
+    .order('created_at', { ascending: false })
+    .order('id');
 
-export const fetchConversation = (schoolId: string, userA: string, userB: string) =>
-  wrap(
-    messages(schoolId)
-      .in('sender_id', [userA, userB])
-      .in('recipient_id', [userA, userB])
-      .order('created_at'),
+/** All that somebody sent or received, newest first. */
+export const fetchConversationList = (schoolId: string, userId: string) =>
+  allPages((from, to) =>
+    withPeople(schoolId).or(`sender_id.eq."${userId}",recipient_id.eq."${userId}"`).range(from, to),
   );
 
-export const fetchConversationList = (schoolId: string, userId: string) =>
-  wrap(
-    messages(schoolId)
-      .or(`sender_id.eq."${userId}",recipient_id.eq."${userId}"`)
-      .order('created_at', { ascending: false }),
+export const fetchInbox = (schoolId: string, meId: string) =>
+  mapped(fetchConversationList(schoolId, meId), (messages) => inboxOf(messages, meId));
+
+const SCHOOL_LIMIT = 2000;
+
+/** Everybody's conversations, as far as the school's newest messages tell. */
+export const fetchSchoolConversations = (schoolId: string) =>
+  mapped(
+    allPages(async (from, to) => {
+      const page = await withPeople(schoolId).range(from, to);
+      return { ...page, count: Math.min(page.count ?? 0, SCHOOL_LIMIT) };
+    }),
+    pairsOf,
   );
 
 export const sendPrivateMessage = (message: TablesInsert<'private_messages'>) =>
-  wrap(supabase.from('private_messages').insert(message).select().single());
+  insertOnce('private_messages', message);
 
-/** Of the caller's own, those from one person. */
+type NewMessage = {
+  id?: string;
+  schoolId: string;
+  senderId: string;
+  recipientId: string;
+  body: string;
+  /** Paths in the gallery. */
+  attachmentUrls?: string[];
+  replyToId?: string;
+};
+
+export const sendMessage = (message: NewMessage) =>
+  sendPrivateMessage({
+    id: message.id,
+    school_id: message.schoolId,
+    sender_id: message.senderId,
+    recipient_id: message.recipientId,
+    body: message.body,
+    attachment_urls: message.attachmentUrls ?? null,
+    reply_to_id: message.replyToId ?? null,
+    is_read: false,
+  });
+
+/** All that this person wrote to the caller. */
+export const markRead = (otherUserId: string) =>
+  done(supabase.rpc('rpc_mark_messages_read', { p_other_user_id: otherUserId }));
+
 export const markMessagesRead = (_schoolId: string, senderId: string, _recipientId: string) =>
-  done(supabase.rpc('rpc_mark_messages_read', { p_other_user_id: senderId }));
+  markRead(senderId);
+
+export const deleteMessage = (messageId: string) =>
+  done(supabase.rpc('rpc_delete_private_message', { p_message_id: messageId }));
+
+/** The direction writes in a colleague's name. */
+export const directorSendAs = ({
+  id,
+  senderId,
+  recipientId,
+  body,
+  attachmentUrls,
+}: Omit<NewMessage, 'schoolId' | 'replyToId'>): Promise<Result<true>> =>
+  mapped(
+    done(
+      supabase.rpc('rpc_director_send_message', {
+        p_id: id,
+        p_sender_id: senderId,
+        p_recipient_id: recipientId,
+        p_body: body.trim(),
+        ...(attachmentUrls?.length && { p_attachments: attachmentUrls }),
+      }),
+    ),
+    () => true,
+  );
+
+type Intervention = {
+  schoolId: string;
+  directorId: string;
+  recipientIds: string[];
+  body: string;
+  idOf?: (recipientId: string) => string;
+};
+
+/** The direction writes the same to several people. */
+export async function directorSendIntervention({ idOf = newId, ...message }: Intervention) {
+  if (message.recipientIds.length === 0) return failed('Aucun destinataire');
+  const rows = message.recipientIds.map((recipient_id) => ({
+    id: idOf(recipient_id),
+    school_id: message.schoolId,
+    sender_id: message.directorId,
+    recipient_id,
+    body: message.body,
+    is_read: false,
+  }));
+  return mapped(done(supabase.from('private_messages').insert(rows)), () => ({
+    count: rows.length,
+  }));
+}
+
+type OnMessage = (message: PrivateMessage) => void;
+
+/** `onGap` tells that the connection was lost for a while, and messages with it. */
+export const subscribeToIncomingMessages = (
+  meId: string,
+  onMessage: OnMessage,
+  onGap?: () => void,
+) =>
+  followRows<PrivateMessage>(
+    `private_messages:recipient=${meId}`,
+    { event: 'INSERT', table: 'private_messages', filter: `recipient_id=eq.${meId}` },
+    { onRow: onMessage, onGap },
+  );
+
+/** Read marks and deletions on either side of one conversation. */
+export function subscribeToConversationUpdates(meId: string, otherId: string, onUpdate: OnMessage) {
+  const sides = [
+    { name: 'sent', mine: 'sender_id', theirs: 'recipient_id' },
+    { name: 'recv', mine: 'recipient_id', theirs: 'sender_id' },
+  ] as const;
+  const subscriptions = sides.map(({ name, mine, theirs }) =>
+    followRows<PrivateMessage>(
+      `private_messages:upd:${name}=${meId}-${otherId}`,
+      { event: 'UPDATE', table: 'private_messages', filter: `${mine}=eq.${meId}` },
+      { onRow: (message) => message[theirs] === otherId && onUpdate(message) },
+    ),
+  );
+  return { unsubscribe: () => subscriptions.forEach((each) => each.unsubscribe()) };
+}

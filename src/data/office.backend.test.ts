@@ -47,7 +47,7 @@ import {
   fetchTotalUnpaidAmount,
   fetchUnpaidInvoicesCount,
 } from './invoices';
-import { fetchMessagingContacts } from './messages';
+import { fetchMessagingContacts } from './contacts';
 import {
   fetchBankInfo,
   fetchPayments,

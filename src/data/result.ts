@@ -35,6 +35,16 @@ export const parameters = <T extends object>(fields: T) =>
     Object.entries(fields).map(([name, value]) => [`p_${name}`, value]),
   ) as Parameters<T>;
 
+/** For functions that throw instead of answering a result. */
+export async function orThrow<T>(request: Promise<Result<T>>): Promise<T> {
+  const { data, error } = await request;
+  if (error !== null) throw new Error(error);
+  return data as T;
+}
+
+export const caught = <T>(request: Promise<T>): Promise<Result<T>> =>
+  request.then(ok, (reason: Error) => failed(reason.message));
+
 export async function mapped<T, U>(
   request: Promise<Result<T>>,
   map: (data: T) => U,

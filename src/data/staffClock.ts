@@ -9,9 +9,10 @@ export type StaffClockRecord = Tables<'staff_attendance'>;
 export type ClockType = 'arrivee' | 'depart';
 export type Position = { lat: number; lng: number; accuracy: number | null };
 
-export const clockStaff = (type: ClockType, position?: Position | null) =>
+export const clockStaff = (type: ClockType, position?: Position | null, id?: string) =>
   record<{ in_zone: boolean | null; distance_m: number | null }>(
     supabase.rpc('rpc_clock_staff', {
+      p_id: id,
       p_type: type,
       p_lat: position?.lat,
       p_lng: position?.lng,

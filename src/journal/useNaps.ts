@@ -40,7 +40,8 @@ export function useNaps(classId: string | undefined, day: string) {
           return {
             child,
             apply: (naps: readonly Nap[], row: Nap = nap) => withNap(naps, row),
-            send: () => startNap(getSchoolId(), child.id, localDay(now), time, getUserId()),
+            send: (id: string) =>
+              startNap(getSchoolId(), child.id, localDay(now), time, getUserId(), id),
           };
         });
         void write(starts, t('journal.enregistre'));

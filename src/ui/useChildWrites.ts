@@ -1,8 +1,10 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { errorText, isOffline } from '@/data/errors';
+import { localDay } from '@/data/day';
+import { errorText, isAlreadySent, isOffline } from '@/data/errors';
 import type { Result } from '@/data/result';
+import { newId } from '@/device/newId';
 
 import { showToast } from './Toast';
 import type { Load } from './useLoad';
@@ -11,7 +13,8 @@ export type ChildWrite<Day, Row = unknown> = {
   child: { id: string; first_name: string; last_name: string };
   /** What it changes in the day: at first without the row that the backend answers. */
   apply: (day: Day, row?: Row) => Day;
-  send: () => Promise<Result<Row>>;
+  /** The id is that of a new row: the same at each try, until one succeeded. */
+  send: (id: string) => Promise<Result<Row>>;
 };
 
 /** Shows what is written for children at once, and takes back what the backend refuses. */
@@ -20,6 +23,8 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
   const [running, setRunning] = useState<readonly ChildWrite<Day, Row>[]>([]);
   // Two presses can come before the row is drawn anew.
   const busy = useRef(new Set<string>());
+  // An answer can get lost after the row was stored: the next try must not store another.
+  const ids = useRef(new Map<string, string>());
 
   const write = useCallback(
     async (asked: readonly ChildWrite<Day, Row>[], message: string) => {
@@ -28,7 +33,16 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       for (const { child } of writes) busy.current.add(child.id);
       setRunning((all) => [...all, ...writes]);
 
-      const answers = await Promise.all(writes.map(({ send }) => send()));
+      const answers = await Promise.all(
+        writes.map(async ({ child, send }) => {
+          const what = `${localDay()} ${message} ${child.id}`;
+          const id = ids.current.get(what) ?? newId();
+          ids.current.set(what, id);
+          const answer = await send(id);
+          if (answer.error === null || isAlreadySent(answer.error)) ids.current.delete(what);
+          return answer;
+        }),
+      );
       for (const { child } of writes) busy.current.delete(child.id);
       setRunning((all) => all.filter((one) => !writes.includes(one)));
       update((day) =>

@@ -138,17 +138,12 @@ create policy "authors and the direction delete" on public.pe_daily_records
   for delete to authenticated
   using (school_id = (select private.my_school())
          and (recorded_by = (select private.me()) or (select private.is_direction())));
--- A tap at the door or on the nap board takes the moment for its time, so the second tap names another one.
-create trigger pe_daily_records_tap_once before insert on public.pe_daily_records
-  for each row when (new.record_type in ('checkin', 'checkout', 'nap') and new.nap_end is null)
-  execute function private.once('recorded_by', 'student_id', 'record_type', 'date', 'observation');
+-- Without the times: most are those of the press, and the second press has another one.
 create trigger pe_daily_records_once before insert on public.pe_daily_records
-  for each row when (new.record_type not in ('checkin', 'checkout', 'nap') or new.nap_end is not null)
-  execute function private.once(
-    'recorded_by', 'student_id', 'record_type', 'date', 'time', 'meal_type', 'meal_detail', 'quantity', 'observation',
-    'nap_start', 'nap_end', 'nap_quality', 'diaper_type', 'mood', 'activity_domain', 'activity_description',
-    'photo_url', 'photo_urls', 'photo_caption', 'incident_type', 'incident_location', 'incident_action',
-    'is_staff_only', 'notify_parent');
+  for each row execute function private.once(
+    'recorded_by', 'student_id', 'record_type', 'date', 'meal_type', 'meal_detail', 'quantity', 'observation',
+    'nap_quality', 'diaper_type', 'mood', 'activity_domain', 'activity_description', 'photo_url', 'photo_urls',
+    'photo_caption', 'incident_type', 'incident_location', 'incident_action', 'is_staff_only', 'notify_parent');
 
 alter table public.albums enable row level security;
 grant select, insert (id, school_id, title, category, created_by, is_published, class_id, student_id, level_id,

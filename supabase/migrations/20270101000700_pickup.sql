@@ -74,16 +74,10 @@ create trigger pickup_authorizations_once before insert on public.pickup_authori
     'created_by', 'student_id', 'authorized_name', 'authorized_relation', 'method', 'cin');
 
 alter table public.pickup_log enable row level security;
-grant select,
-  insert (school_id, student_id, picked_up_by, relation, is_authorized_parent, scanned_by, method, picked_up_at)
-  on public.pickup_log to authenticated;
+grant select on public.pickup_log to authenticated;
 create policy "staff read the log" on public.pickup_log
   for select to authenticated
   using (school_id = (select private.my_school()) and (select private.is_staff()));
-create policy "staff log a child's own parents" on public.pickup_log
-  for insert to authenticated
-  with check (school_id = (select private.my_school()) and (select private.is_staff())
-              and scanned_by = (select auth.uid()) and method = 'parent_direct' and is_authorized_parent);
 
 -- The child leaves now; that tells its family and ends its other authorisations.
 create function private.depart(student uuid, collector text) returns void

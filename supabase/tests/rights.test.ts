@@ -40,7 +40,7 @@ payments               DSAETp  -       d       -
 pe_daily_records       DSAEtp  DSAEt   DSAEt   Det
 photos                 DSAEtp  DSAEt   -       DSAEt
 pickup_authorizations  DSAETp  p       p       -
-pickup_log             DSAET   DSAET   -       -
+pickup_log             DSAET   -       -       -
 private_messages       Dsetp   dsaetp  -       -
 push_tokens            dsaetp  dsaetp  dsaetp  dsaetp
 reductions             DSAETP  D       D       D
@@ -89,7 +89,6 @@ const inserts: Record<string, string> = {
   enrollment_dossiers: `, 'status', 'soumis', 'doc_carnet_sante', null, 'doc_carte_identite', null,
     'doc_certificat_naissance', null, 'doc_autres', null`,
   pickup_authorizations: `, 'created_by', auth.uid()`,
-  pickup_log: `, 'method', 'parent_direct', 'is_authorized_parent', true`,
 };
 
 const setup = `

@@ -2,19 +2,17 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
+import { type PickupAuthorization, revokeAuthorization } from '@/data/pickups';
+import { caught, failed, ok } from '@/data/result';
 import { writeBase64 } from '@/device/fileTransfer';
 import { addToGallery, mayAddToGallery } from '@/device/mediaLibrary';
 import { sharePicture, shareText } from '@/device/share';
 import { withSystemUi } from '@/session/appLock';
 import { R, T } from '@/theme/tokens';
-import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, showToast } from '@/ui';
-
-import { type PickupAuthorization, revokeAuthorization } from '../pickups';
+import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, useOneAction } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';
-import { useAlone } from './useAlone';
 
 const PICTURE = { width: 800, height: 800 };
 
@@ -27,7 +25,8 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
   const byCode = method !== 'cin';
   const drawn = useRef<QrPicture>(null);
   const [asking, setAsking] = useState(false);
-  const [busy, alone] = useAlone();
+  const { running, run } = useOneAction();
+  const busy = running !== null;
 
   async function pictureFile() {
     const base64 = await new Promise<string>((done) => drawn.current!.toDataURL(done, PICTURE));
@@ -36,7 +35,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
 
   async function share() {
     const picture = await pictureFile();
-    if (await withSystemUi(() => sharePicture(picture, t('pickup.share')))) return;
+    if (await withSystemUi(() => sharePicture(picture, t('pickup.share')))) return ok(null);
     const message = t('pickup.shareMessage', {
       student: childName,
       name: authorized_name,
@@ -44,22 +43,21 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
       token,
     });
     shareText(t('pickup.share'), message);
+    return ok(null);
   }
 
   async function saveImage() {
     if (!(await withSystemUi(() => mayAddToGallery('photo')))) {
-      return showToast(t('pickup.permissionDenied'), 'error');
+      return failed(t('pickup.permissionDenied'));
     }
     await addToGallery(await pictureFile());
-    showToast(t('pickup.savedToGallery'));
+    return ok(null);
   }
 
   async function revoke() {
-    const { error } = await revokeAuthorization(authorization.id);
+    const answer = await caught(revokeAuthorization(authorization.id));
     setAsking(false);
-    if (error !== null) return showToast(errorText(error), 'error');
-    showToast(t('pickup.revoked'));
-    onRevoked();
+    return answer;
   }
 
   return (
@@ -104,7 +102,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
             color={T.indigo}
             label={t('pickup.share')}
             disabled={busy}
-            onPress={() => alone(share)}
+            onPress={() => run('share', share)}
             style={styles.share}
           />
           <Button
@@ -112,7 +110,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
             textColor={T.indigo}
             label={t('pickup.saveImage')}
             disabled={busy}
-            onPress={() => alone(saveImage)}
+            onPress={() => run('save', saveImage, { success: t('pickup.savedToGallery') })}
           />
         </>
       )}
@@ -130,7 +128,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
         message={t('pickup.revokeMessage', { name: authorized_name })}
         confirmLabel={t('pickup.revoke')}
         loading={busy}
-        onConfirm={() => alone(revoke)}
+        onConfirm={() => run('revoke', revoke, { success: t('pickup.revoked'), done: onRevoked })}
       />
     </ScrollView>
   );

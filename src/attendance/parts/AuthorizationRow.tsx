@@ -2,10 +2,9 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import type { ActiveAuthorization } from '@/data/pickups';
 import { R, S, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
-
-import type { ActiveAuthorization } from '../pickups';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';

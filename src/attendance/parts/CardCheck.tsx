@@ -2,22 +2,20 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
-import { R, T } from '@/theme/tokens';
-import { Button, ConfirmSheet, Field, FormScroll, showToast, usePhotos } from '@/ui';
-
 import {
   type ActiveAuthorization,
   handOverChild,
   isNoLongerActive,
   uploadPickupPhoto,
-} from '../pickups';
+} from '@/data/pickups';
+import { caught } from '@/data/result';
+import { R, T } from '@/theme/tokens';
+import { Button, ConfirmSheet, Field, FormScroll, Problem, useOneAction, usePhotos } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
 import { PhotoBox } from './PhotoBox';
 import { Refusal } from './Refusal';
 import { timeAndDay } from './timeAndDay';
-import { useAlone } from './useAlone';
 
 type Props = { authorization: ActiveAuthorization; onClose: () => void };
 
@@ -29,22 +27,25 @@ export function CardCheck({ authorization, onClose }: Props) {
   const [asking, setAsking] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
   const [ended, setEnded] = useState(false);
-  const [busy, alone] = useAlone();
+  const { running, run } = useOneAction({ tell: setProblem });
+  const busy = running !== null;
   const proof = usePhotos(1, setProblem);
 
-  async function handOver() {
-    setProblem(null);
-    const photo = await proof.upload((base64) =>
-      uploadPickupPhoto(base64, authorized_name, child, school_id),
+  const handOver = () =>
+    run(
+      'hand over',
+      async (idOf) => {
+        const photo = await proof.upload((base64) =>
+          uploadPickupPhoto(base64, authorized_name, child, school_id),
+        );
+        const { error } =
+          photo.error === null ? await caught(handOverChild(id, photo.data[0], idOf())) : photo;
+        setAsking(false);
+        if (isNoLongerActive(error)) setEnded(true);
+        return { error };
+      },
+      { success: t('pickup.pickupConfirmed'), done: onClose },
     );
-    const { error } = photo.error === null ? await handOverChild(id, photo.data[0]) : photo;
-    setAsking(false);
-    if (error === null) {
-      showToast(t('pickup.pickupConfirmed'));
-      onClose();
-    } else if (isNoLongerActive(error)) setEnded(true);
-    else setProblem(errorText(error));
-  }
 
   if (ended) {
     return (
@@ -58,11 +59,7 @@ export function CardCheck({ authorization, onClose }: Props) {
       inert={busy}
       footer={
         <>
-          {problem && (
-            <Text accessibilityLiveRegion="polite" style={styles.problem}>
-              {problem}
-            </Text>
-          )}
+          <Problem text={problem} />
           <Button
             icon="checkmark"
             color={T.green}
@@ -112,7 +109,7 @@ export function CardCheck({ authorization, onClose }: Props) {
         confirmLabel={t('pickup.confirmPickup')}
         confirmColor={T.green}
         loading={busy}
-        onConfirm={() => alone(handOver)}
+        onConfirm={handOver}
       />
     </FormScroll>
   );
@@ -130,6 +127,5 @@ const styles = StyleSheet.create({
   line: { fontSize: 14, color: T.placeholder },
   number: { fontSize: 32, fontWeight: '800', letterSpacing: 2, color: T.label },
   photoActions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
-  problem: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: T.red },
   confirm: { minHeight: 64 },
 });

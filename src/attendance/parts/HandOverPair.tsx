@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
+import type { ActiveAuthorization } from '@/data/pickups';
 import { R, T } from '@/theme/tokens';
 import { Avatar } from '@/ui';
 import { initialsOf } from '@/ui/initials';
-
-import type { ActiveAuthorization } from '../pickups';
 
 import { PersonPicture } from './PersonPicture';
 

@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated, { ZoomIn } from 'react-native-reanimated';
 
+import { handOverChild, isNoLongerActive, type VerifiedAuthorization } from '@/data/pickups';
+import { caught } from '@/data/result';
 import { T } from '@/theme/tokens';
 import { Button, FormFooter, Icon, useSave } from '@/ui';
-
-import { handOverChild, isNoLongerActive, type VerifiedAuthorization } from '../pickups';
 
 import { HandOverPair } from './HandOverPair';
 import { timeAndDay } from './timeAndDay';
@@ -23,8 +23,8 @@ export function Permit({ authorization, onEnded }: Props) {
   const { id, creator, created_at } = authorization;
 
   const confirm = () =>
-    save(async () => {
-      const answer = await handOverChild(id);
+    save(async (idOf) => {
+      const answer = await caught(handOverChild(id, undefined, idOf()));
       if (isNoLongerActive(answer.error)) onEnded();
       return answer;
     });

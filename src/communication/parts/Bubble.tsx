@@ -36,8 +36,8 @@ export const Bubble = memo(function Bubble({
   onRetry,
 }: Props) {
   const { t } = useTranslation();
-  const { body, deleted_at, _pending, _error, _local } = message;
-  const sent = _local?.photo ? [_local.photo] : photosOf(message);
+  const { body, deleted_at, _pending, _error, _photo } = message;
+  const sent = _photo ? [_photo] : photosOf(message);
   const photos = deleted_at ? [] : sent;
   // The other side's photo without a word has no action.
   const holds = onHold && !_pending && !deleted_at && (own || body !== '');

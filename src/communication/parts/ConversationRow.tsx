@@ -2,10 +2,10 @@ import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
 import { S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 
-import { type ConversationPair, type InboxEntry, sidesOf } from '../conversations';
 import { type Face, roleLabel } from '../people';
 import { formatInboxTime } from '../times';
 

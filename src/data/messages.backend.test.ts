@@ -1,8 +1,8 @@
 import { createClient } from '@supabase/supabase-js';
 
-import type { Database } from '@/data/database.types';
 import { getSchoolId, getUserId, signIn, signOut } from '@/session/useAuth';
 
+import type { Database } from './database.types';
 import {
   fetchConversation,
   fetchInbox,

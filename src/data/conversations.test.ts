@@ -55,5 +55,8 @@ test('a pair counts both directions, whoever wrote first, and names the parent f
   expect(pair).toMatchObject({ pair_id: 'anna_me', total_messages: 3, has_unread: true });
   expect(sidesOf(pair!)).toMatchObject({ parent: { id: 'me' }, other: { id: 'anna' } });
   expect(other).toMatchObject({ pair_id: 'me_zoe', total_messages: 2 });
+  const [colleagues] = pairsOf([sent('anna', 'zoe')]);
+  expect(sidesOf(colleagues!).parent.id).toBe('zoe');
+  expect(sidesOf(colleagues!, 'zoe').parent.id).toBe('anna');
   expect(pairsOf([sent('anna', 'me', { is_read: true })])[0]!.has_unread).toBe(false);
 });

@@ -1,6 +1,6 @@
 import type { RealtimeChannel } from '@supabase/supabase-js';
 
-import { supabase } from '@/data/client';
+import { supabase } from './client';
 
 type Change = { event: 'INSERT' | 'UPDATE'; table: string; filter: string };
 type Listener<Row> = {

@@ -113,8 +113,11 @@ export function pairsOf(messages: readonly AddressedMessage[]): ConversationPair
   return [...pairs.values()];
 }
 
-/** The parent of a pair and whom they write with; among colleagues the order means nothing. */
-export const sidesOf = ({ user_a, user_b }: ConversationPair) =>
-  kindOf(user_a.role_name) === 'parent'
+/**
+ * The parent of a pair and whom they write with. Among colleagues the order means nothing, but for a
+ * reader who is one of them: whoever writes, writes to the other one.
+ */
+export const sidesOf = ({ user_a, user_b }: ConversationPair, readerId?: string) =>
+  kindOf(user_a.role_name) === 'parent' || user_b.id === readerId
     ? { parent: user_a, other: user_b }
     : { parent: user_b, other: user_a };

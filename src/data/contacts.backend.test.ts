@@ -1,7 +1,6 @@
-import { fetchMessagingContacts } from '@/data/messages';
 import { signIn, signOut, useAuth } from '@/session/useAuth';
 
-import { fetchContactCard } from './contactCard';
+import { fetchContactCard, fetchMessagingContacts } from './contacts';
 
 const everybody = { parentToDirector: true, parentToTeacher: true };
 
