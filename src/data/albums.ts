@@ -43,8 +43,11 @@ export async function fetchAlbumsByStudent(schoolId: string, studentId: string, 
   );
 }
 
+/** `before` is the `created_at` at which the last page ended. */
+type Page = { limit: number; before?: string };
+
 /** Without `classIds` every album that is no child's own; with them, those of no class or of these. */
-export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[]) {
+export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[], page?: Page) {
   let albums = supabase
     .from('albums')
     .select(
@@ -60,6 +63,8 @@ export function fetchAlbums(schoolId: string, classId?: string, classIds?: strin
       ? albums.or(`class_id.is.null,class_id.in.(${classIds.join(',')})`)
       : albums.is('class_id', null);
   }
+  if (page) albums = albums.limit(page.limit);
+  if (page?.before) albums = albums.lt('created_at', page.before);
   return withCovers(wrap(albums));
 }
 
@@ -72,8 +77,16 @@ export const createAlbum = (row: TablesInsert<'albums'>) =>
 export const updateAlbum = (albumId: string, values: TablesUpdate<'albums'>) =>
   changed(supabase.from('albums').update(values).eq('id', albumId).select());
 
-export const fetchPhotos = (albumId: string) =>
-  wrap(supabase.from('photos').select().eq('album_id', albumId).order('created_at'));
+/** The oldest first; `after` is the `created_at` at which the last page ended. */
+export function fetchPhotos(albumId: string, limit = 1000, after?: string) {
+  const photos = supabase
+    .from('photos')
+    .select()
+    .eq('album_id', albumId)
+    .order('created_at')
+    .limit(limit);
+  return wrap(after ? photos.gt('created_at', after) : photos);
+}
 
 export async function uploadPhotoToAlbum(
   albumId: string,
