@@ -64,10 +64,8 @@ function Card<Shown extends Album>({ album, dated = false, onPress }: Props<Show
 export const AlbumCard = memo(Card) as typeof Card;
 
 const styles = StyleSheet.create({
-  // A single album in the last row keeps to its half.
   card: {
-    flex: 1,
-    maxWidth: '48.5%',
+    width: '48.5%',
     borderRadius: R.card,
     overflow: 'hidden',
     backgroundColor: T.card,

@@ -4,8 +4,9 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { createAlbum, updateAlbum, uploadPhotoToAlbum } from '@/data/albums';
 import { fetchAccessibleClasses } from '@/data/classes';
+import type { TablesInsert } from '@/data/database.types';
 import { isOffline } from '@/data/errors';
-import { mapped, ok } from '@/data/result';
+import { failed, mapped, ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -13,9 +14,11 @@ import {
   Button,
   Field,
   FormScroll,
+  type IdOf,
   LevelClassPicker,
   LoadStates,
   Pills,
+  Problem,
   ScreenHeader,
   SkeletonBox,
   TextField,
@@ -48,19 +51,18 @@ export function AlbumNewScreen() {
 
   const saving = useSave();
   const photos = usePhotos(Infinity, saving.setProblem);
-  const [album, setAlbum] = useState<{ id: string } | null>(null);
-  /** Whoever may see the album is settled with the first try. */
-  const [fixed, setFixed] = useState(false);
+  /** What the first try has sent: from then on it is settled who sees the album. */
+  const [sent, setSent] = useState<(TablesInsert<'albums'> & { id: string }) | null>(null);
+  const [made, setMade] = useState(false);
 
   const ready =
     title.trim() !== '' &&
     !photos.reading &&
     (audience === 'ecole' || (audience === 'classe' ? classes.data !== undefined : child !== null));
 
-  async function make() {
-    if (album) return ok(album);
-    setFixed(true);
-    const made = await createAlbum({
+  async function write(idOf: IdOf) {
+    const album = sent ?? {
+      id: idOf(),
       title: title.trim(),
       category: CATEGORIES[audience],
       school_id: getSchoolId(),
@@ -68,26 +70,34 @@ export function AlbumNewScreen() {
       is_published: audience !== 'eleve',
       class_id: audience === 'classe' ? classId : null,
       student_id: audience === 'eleve' ? child!.id : null,
-    });
-    if (made.error === null) setAlbum(made.data);
-    // Without an answer the album may stand all the same.
-    else if (!isOffline(made.error)) setFixed(false);
-    return made;
-  }
-
-  async function write() {
-    const made = await make();
-    if (made.error !== null) return made;
-    const { id } = made.data;
-    const stored = await photos.upload((base64) =>
+    };
+    if (!made) {
+      setSent(album);
+      const { error } = await createAlbum(album);
+      // Without an answer the album may stand all the same.
+      if (error !== null && !isOffline(error)) setSent(null);
+      if (error !== null) return failed(error);
+      setMade(true);
+    }
+    const stored = await photos.upload((base64, _, uri) =>
       mapped(
-        uploadPhotoToAlbum(id, getSchoolId(), getUserId(), base64, `photo_${Date.now()}.jpg`),
+        uploadPhotoToAlbum(
+          album.id,
+          album.school_id,
+          album.created_by,
+          base64,
+          `photo_${Date.now()}.jpg`,
+          undefined,
+          idOf(uri),
+        ),
         ({ url }) => url,
       ),
     );
     if (stored.error !== null) return stored;
+    const [cover] = stored.data;
     // The title may have been changed since the first try.
-    return updateAlbum(id, { title: title.trim(), cover_photo_url: stored.data[0] ?? null });
+    if (!cover && title.trim() === album.title) return ok(null);
+    return updateAlbum(album.id, { title: title.trim(), cover_photo_url: cover });
   }
 
   const classPicker = (
@@ -119,11 +129,7 @@ export function AlbumNewScreen() {
         inert={saving.state !== 'ready'}
         footer={
           <>
-            {saving.problem && (
-              <Text accessibilityLiveRegion="polite" style={[styles.line, styles.problem]}>
-                {saving.problem}
-              </Text>
-            )}
+            <Problem text={saving.problem} />
             {photos.progress && photos.progress.total > 1 && (
               <Text style={styles.line}>{t('journal.envoiPhotos', photos.progress)}</Text>
             )}
@@ -142,7 +148,7 @@ export function AlbumNewScreen() {
           onChangeText={setTitle}
           placeholder={t('album.titreExemple')}
         />
-        <View pointerEvents={fixed ? 'none' : 'auto'} style={fixed && styles.fixed}>
+        <View pointerEvents={sent ? 'none' : 'auto'} style={sent && styles.fixed}>
           <Field title={t('album.visibilite')}>
             <Pills
               items={AUDIENCES.map(({ label, ...item }) => ({ ...item, label: t(label) }))}
@@ -169,6 +175,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   fixed: { opacity: 0.5 },
   line: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.secondary },
-  problem: { color: T.red },
   none: { paddingTop: 20, fontSize: 15, color: T.placeholder },
 });

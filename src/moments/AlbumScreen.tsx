@@ -50,15 +50,11 @@ export function AlbumScreen() {
   );
   const addresses = useMemo(() => photos?.map(({ address }) => address ?? '') ?? [], [photos]);
   const adding = useAddPhotos(id, load.reload);
-  const { running, run } = useOneAction(load.reload);
+  const { running, run } = useOneAction({ reload: load.reload });
 
   const remove = (index: number) =>
-    run('remove', async () => {
-      const { id: photoId, url } = rows![index]!;
-      const answer = await deletePhoto(photoId, url);
-      setRemoving(null);
-      if (answer.error === null) setOpened(null);
-      return answer;
+    run('remove', () => deletePhoto(rows![index]!.id).finally(() => setRemoving(null)), {
+      done: () => setOpened(null),
     });
 
   return (

@@ -15,6 +15,7 @@ import {
   EmptyState,
   Icon,
   type IconName,
+  nameOf,
   NextPage,
   ScreenHeader,
   useLoad,
@@ -139,10 +140,10 @@ export function GalerieScreen() {
       {tab === 'enfants' && (
         <ChildrenPhotos
           load={photos}
-          onOpen={({ id, first_name, last_name }) =>
+          onOpen={(child) =>
             openScreen({
               pathname: '/album-timeline',
-              params: { studentId: id, studentName: `${first_name} ${last_name}` },
+              params: { studentId: child.id, studentName: nameOf(child) },
             })
           }
         />

@@ -13,7 +13,7 @@ export type PendingPhoto = {
   path?: string;
 };
 
-type Send = (base64: string, position: number) => Promise<Result<string>>;
+type Send = (base64: string, position: number, uri: string) => Promise<Result<string>>;
 
 /**
  * Photos taken or chosen, small enough to send, that wait to be published. Where there is room for
@@ -68,7 +68,9 @@ export function usePhotos(
   async function upload(send: Send): Promise<Result<string[]>> {
     const sendFile = async (uri: string, position: number) => {
       const base64 = await readBase64(uri).catch(() => '');
-      return base64 ? send(base64, position) : failed(t('journal.photosIllisibles', { count: 1 }));
+      return base64
+        ? send(base64, position, uri)
+        : failed(t('journal.photosIllisibles', { count: 1 }));
     };
     const paths: string[] = [];
     const total = list.length;

@@ -1,19 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { deleteAlbum, updateAlbum } from '@/data/albums';
-import { errorText } from '@/data/errors';
 import { T } from '@/theme/tokens';
-import {
-  BottomSheet,
-  Button,
-  ConfirmSheet,
-  showToast,
-  TextField,
-  useGoBack,
-  useOneAction,
-} from '@/ui';
+import { Button, ConfirmSheet, FormSheet, TextField, useGoBack, useOneAction } from '@/ui';
 
 import { RoundButton } from './RoundButton';
 
@@ -32,29 +23,21 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
   const [open, setOpen] = useState<'rename' | 'delete' | null>(null);
   const [typed, setTyped] = useState('');
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction(undefined, setProblem);
+  const renaming = useOneAction({ tell: setProblem });
+  const deleting = useOneAction();
   const close = () => setOpen(null);
 
   function rename() {
-    const next = typed.trim();
-    if (next === title) return close();
-    run('rename', async () => {
-      const answer = await updateAlbum(id, { title: next });
-      if (answer.error !== null) return answer;
-      onRenamed(next);
-      close();
-      showToast(t('journal.enregistre'));
-      return answer;
+    const changed = typed.trim();
+    if (changed === title) return close();
+    renaming.run('rename', () => updateAlbum(id, { title: changed }), {
+      success: t('journal.enregistre'),
+      done() {
+        onRenamed(changed);
+        close();
+      },
     });
   }
-  const remove = () =>
-    run('delete', async () => {
-      const answer = await deleteAlbum(id);
-      close();
-      if (answer.error === null) goBack();
-      else showToast(errorText(answer.error), 'error');
-      return answer;
-    });
 
   return (
     <View style={styles.row}>
@@ -64,6 +47,7 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
         label={t('album.renommer')}
         onPress={() => {
           setTyped(title);
+          setProblem(null);
           setOpen('rename');
         }}
       />
@@ -80,10 +64,21 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
         busy={adding}
         onPress={onAdd}
       />
-      <BottomSheet
+      <FormSheet
         visible={open === 'rename'}
-        onClose={() => !running && close()}
         title={t('album.renommer')}
+        onClose={close}
+        running={renaming.running !== null}
+        problem={problem}
+        action={{ label: t('common.save'), disabled: typed.trim() === '', onPress: rename }}
+        footer={
+          <Button
+            label={t('common.cancel')}
+            color="transparent"
+            textColor={T.placeholder}
+            onPress={close}
+          />
+        }
       >
         <TextField
           autoFocus
@@ -92,45 +87,20 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
           onChangeText={setTyped}
           placeholder={t('album.titreExemple')}
         />
-        {problem && (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {problem}
-          </Text>
-        )}
-        <View style={styles.buttons}>
-          <Button
-            label={t('common.cancel')}
-            color={T.bg}
-            textColor={T.placeholder}
-            disabled={running !== null}
-            onPress={close}
-            style={styles.button}
-          />
-          <Button
-            label={t('common.save')}
-            loading={running !== null}
-            disabled={typed.trim() === ''}
-            onPress={rename}
-            style={styles.button}
-          />
-        </View>
-      </BottomSheet>
+      </FormSheet>
       <ConfirmSheet
         visible={open === 'delete'}
-        onClose={close}
+        onClose={() => deleting.running === null && close()}
         title={t('common.delete')}
         message={`${t('common.delete')} "${title}" ?`}
         confirmLabel={t('common.delete')}
-        loading={running !== null}
-        onConfirm={remove}
+        loading={deleting.running !== null}
+        onConfirm={() =>
+          deleting.run('delete', () => deleteAlbum(id).finally(close), { done: goBack })
+        }
       />
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 6 },
-  problem: { marginTop: 12, fontSize: 15, textAlign: 'center', color: T.red },
-  buttons: { flexDirection: 'row', gap: 10, marginTop: 20 },
-  button: { flex: 1 },
-});
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 6 } });

@@ -5,13 +5,20 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { Avatar, Icon, initialsOf, LoadStates, SearchField, SkeletonCell, useLoad } from '@/ui';
+import {
+  Avatar,
+  Icon,
+  initialsOf,
+  LoadStates,
+  nameOf,
+  SearchField,
+  SkeletonCell,
+  useLoad,
+} from '@/ui';
 
 type Props = { classId: string; chosen: Student | null; onChoose: (child: Student | null) => void };
 
 const MOST_SHOWN = 6;
-
-const nameOf = ({ first_name, last_name }: Student) => `${first_name} ${last_name}`;
 
 /** Picks one child of a class. */
 export function ChildOfClass({ classId, chosen, onChoose }: Props) {

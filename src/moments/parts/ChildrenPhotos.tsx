@@ -1,21 +1,23 @@
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { fetchAccessibleClasses } from '@/data/classes';
 import { recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import type { Answered } from '@/data/result';
 import type { Student } from '@/data/students';
-import { R, S, T } from '@/theme/tokens';
+import { T } from '@/theme/tokens';
 import {
   Avatar,
+  CardRow,
   EmptyState,
   Icon,
   initialsOf,
   LevelClassPicker,
   type Load,
   LoadList,
+  nameOf,
   SkeletonSec,
 } from '@/ui';
 
@@ -82,20 +84,15 @@ type RowProps = { child: Student; count: number; first: boolean; last: boolean }
 
 const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: RowProps) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   const own = (child.pe_profile as { profile_color?: string } | null)?.profile_color;
   const color = own || T.indigo;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <CardRow
       accessibilityLabel={`${name}, ${t('album.nPhotos', { count })}`}
+      first={first}
+      last={last}
       onPress={() => onOpen(child)}
-      style={({ pressed }) => [
-        styles.row,
-        first && styles.first,
-        last ? styles.last : styles.parted,
-        pressed && styles.pressed,
-      ]}
     >
       <Avatar
         uri={child.photo_url}
@@ -117,26 +114,12 @@ const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: R
         <Text style={styles.small}>{t('enfant.photos')}</Text>
       </View>
       <Icon name="chevron-forward" size={16} color={T.g3} />
-    </Pressable>
+    </CardRow>
   );
 });
 
 const styles = StyleSheet.create({
   classes: { paddingHorizontal: 16, paddingBottom: 16 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 64,
-    marginHorizontal: 16,
-    paddingHorizontal: 12,
-    paddingVertical: 10,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
-  pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   small: { fontSize: 12, color: T.placeholder },
