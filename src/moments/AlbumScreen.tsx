@@ -102,15 +102,18 @@ export function AlbumScreen() {
         onEndReached={loadMore}
         onRemove={mayChange ? setRemoving : undefined}
       />
-      <ConfirmSheet
-        visible={removing !== null}
-        onClose={() => setRemoving(null)}
-        title={t('common.delete')}
-        message={`${t('common.delete')} ?`}
-        confirmLabel={t('common.delete')}
-        loading={running !== null}
-        onConfirm={() => remove(removing!)}
-      />
+      {/* Mounted late, or a browser would lay it below the viewer. */}
+      {removing !== null && (
+        <ConfirmSheet
+          visible
+          onClose={() => setRemoving(null)}
+          title={t('common.delete')}
+          message={`${t('common.delete')} ?`}
+          confirmLabel={t('common.delete')}
+          loading={running !== null}
+          onConfirm={() => remove(removing)}
+        />
+      )}
     </View>
   );
 }
