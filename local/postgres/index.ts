@@ -19,6 +19,8 @@ pg.types.setTypeParser(INT8, Number);
 /** A pool of connections that answers as the embedded database does. */
 async function connect(place: pg.ClientConfig): Promise<Database> {
   const pool = new pg.Pool({ ...place, max: 20 });
+  // A server that ends tells even connections that are on their way out; a query that fails rejects.
+  pool.on('error', () => {});
   const over = (client: pg.Pool | pg.ClientBase) => ({
     query: async <Row>(sql: string, values?: unknown[]) => {
       const { rows, rowCount } = await client.query(sql, values);

@@ -13,14 +13,27 @@ type DataOf<A extends Answer> = Extract<Awaited<A>, { error: null }>['data'];
 export const ok = <T>(data: T): Result<T> => ({ data, error: null });
 export const failed = (error: string): Result<never> => ({ data: null, error });
 
+const DEADLOCK = '40P01';
+
+/**
+ * Two writes that wait for each other: the database gives one up, whole, so it can be sent again.
+ * To wait for a request once more sends it once more.
+ */
+async function answerOf<T extends { error: (Message & { code?: string }) | null }>(
+  request: PromiseLike<T>,
+): Promise<T> {
+  const answer = await request;
+  return answer.error?.code === DEADLOCK ? request : answer;
+}
+
 export async function wrap<A extends Answer>(request: A): Promise<Result<DataOf<A>>> {
-  const { data, error } = await request;
+  const { data, error } = await answerOf(request);
   return error ? failed(error.message) : ok(data as DataOf<A>);
 }
 
 /** For writes and procedures whose answer is of no use. */
 export async function done(request: PromiseLike<{ error: Message | null }>): Promise<Result<null>> {
-  const { error } = await request;
+  const { error } = await answerOf(request);
   return error ? failed(error.message) : ok(null);
 }
 
@@ -60,7 +73,7 @@ export async function mapped<T, U>(
 export async function changed<A extends Answer>(
   request: A,
 ): Promise<Result<DataOf<A> extends (infer Row)[] ? Row : never>> {
-  const { data, error } = await request;
+  const { data, error } = await answerOf(request);
   if (error) return failed(error.message);
   const [row] = data as never[];
   return row === undefined ? failed('NOT_CHANGED: Aucune modification enregistrée') : ok(row);

@@ -241,7 +241,7 @@ begin
   if (new.status, new.role_id) is distinct from (old.status, old.role_id) then
     perform from public.schools where id = old.school_id for no key update;
   end if;
-  select * into account from private.accounts where id = old.id for update;
+  select * into account from private.accounts where id = old.id for no key update;
   if private.is_direction() then
     allowed := allowed || array['hire_date', 'contract_type', 'access_scope', 'teaching_specialties'];
     if account.id <> private.me() then

@@ -137,7 +137,7 @@ begin
     insert into public.health_records (school_id, student_id) values (p_school_id, p_student_id)
     on conflict (student_id) do nothing;
   end if;
-  select * into record from public.health_records where student_id = p_student_id for update;
+  select * into record from public.health_records where student_id = p_student_id for no key update;
   if p_action <> 'add'
      and coalesce(p_index not between 0 and jsonb_array_length(record.vaccinations) - 1, true) then
     perform private.refuse('VACCINATION_NOT_FOUND', 'Vaccin introuvable');

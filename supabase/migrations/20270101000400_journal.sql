@@ -187,6 +187,7 @@ declare
   child text := (select first_name from public.students where id = new.student_id);
 begin
   if new.record_type = 'checkout' then
+    perform from public.students where id = new.student_id for no key update;
     update public.pickup_authorizations set status = 'expired'
     where student_id = new.student_id and status = 'active';
   end if;
@@ -253,7 +254,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   entry public.pe_daily_records;
 begin
-  select * into entry from public.pe_daily_records where id = p_id and school_id = private.my_school() for update;
+  select * into entry from public.pe_daily_records where id = p_id and school_id = private.my_school()
+  for no key update;
   if entry.id is null then
     perform private.refuse('NOT_FOUND', 'Élément introuvable');
   end if;

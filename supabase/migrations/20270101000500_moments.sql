@@ -268,7 +268,7 @@ declare
   moment private.moments;
 begin
   perform private.must_be_signed_in();
-  select * into moment from private.moments where id = p_id and school_id = private.my_school() for update;
+  select * into moment from private.moments where id = p_id and school_id = private.my_school() for no key update;
   if moment.id is null then
     perform private.refuse('NOT_FOUND', 'Ce Moment n''existe plus');
   end if;
@@ -304,7 +304,7 @@ declare
   moment private.moments;
 begin
   perform private.must_be_signed_in();
-  select * into moment from private.moments where id = p_id and school_id = private.my_school() for update;
+  select * into moment from private.moments where id = p_id and school_id = private.my_school() for no key update;
   if moment.id is null then
     perform private.refuse('NOT_FOUND', 'Ce Moment n''existe plus');
   end if;

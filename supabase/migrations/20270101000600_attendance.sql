@@ -179,7 +179,7 @@ begin
             from public.staff_attendance where id = p_id);
   end if;
   -- Two phones of one person: the second waits here and finds the first.
-  perform from private.accounts where id = member for update;
+  perform from private.accounts where id = member for no key update;
   if exists (select from private.staff_day(member, today) where type = p_type) then
     perform private.refuse('ALREADY_CLOCKED', case p_type
       when 'arrivee' then 'Arrivée déjà pointée aujourd''hui' else 'Départ déjà pointé aujourd''hui' end);

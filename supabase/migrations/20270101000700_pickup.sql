@@ -101,6 +101,9 @@ begin
     return (select jsonb_build_object('authorization_id', authorization_id, 'picked_up_at', picked_up_at)
             from public.pickup_log where id = p_id);
   end if;
+  -- A departure ends the child's other authorisations: of two at once the second waits here.
+  perform from public.students
+  where id = (select student_id from public.pickup_authorizations where id = p_authorization_id) for no key update;
   update public.pickup_authorizations
   set status = 'used', scanned_by = auth.uid(), scanned_at = clock_timestamp()
   where id = p_authorization_id and school_id = private.my_school() and status = 'active'

@@ -349,7 +349,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   invoice uuid := coalesce(new.invoice_id, old.invoice_id);
 begin
-  perform from public.invoices where id = invoice for update;
+  perform from public.invoices where id = invoice for no key update;
   update public.invoices set status = private.invoice_status(id), updated_at = clock_timestamp()
   where id = invoice and status <> private.invoice_status(id);
   return null;
@@ -453,7 +453,7 @@ begin
   select * into child from public.students where id = p_student;
   -- A payment under way holds the row: its sum shows only after the wait.
   perform from public.invoices where student_id = child.id and bookings_month = month and status = 'en_attente'
-  for update;
+  for no key update;
   select id into invoice from public.invoices i
   where student_id = child.id and family_id = child.family_id and school_year_id = p_year and bookings_month = month
     and status = 'en_attente' and due_date >= private.school_today(child.school_id)
@@ -494,7 +494,7 @@ declare
   line public.invoice_lines;
 begin
   select * into line from public.invoice_lines where booking_id = booking;
-  perform from public.invoices where id = line.invoice_id for update;
+  perform from public.invoices where id = line.invoice_id for no key update;
   if private.is_paid_for(booking) then
     perform private.refuse(code, 'Un paiement a déjà été fait, contactez l''école');
   elsif exists (select from public.invoice_lines where invoice_id = line.invoice_id and id <> line.id) then
@@ -594,7 +594,7 @@ declare
   remains numeric;
 begin
   select * into invoice from public.invoices
-  where id = p_invoice and family_id = p_family and school_id = private.my_school() for update;
+  where id = p_invoice and family_id = p_family and school_id = private.my_school() for no key update;
   if not found then
     perform private.refuse('INVOICE_NOT_FOUND', 'Facture introuvable');
   elsif invoice.status = 'annule' then
@@ -697,7 +697,10 @@ declare
   found_payment public.payments;
 begin
   perform private.must_be_direction();
-  select * into found_payment from public.payments where id = payment and school_id = private.my_school() for update;
+  -- The invoice first, as everywhere.
+  perform from public.invoices where id = (select invoice_id from public.payments where id = payment) for no key update;
+  select * into found_payment from public.payments where id = payment and school_id = private.my_school()
+  for no key update;
   if not found then
     perform private.refuse('PAYMENT_NOT_FOUND', 'Paiement introuvable');
   end if;
@@ -712,7 +715,7 @@ declare
   payment public.payments := private.payment_to_change(p_payment_id);
   invoice public.invoices;
 begin
-  select * into invoice from public.invoices where id = payment.invoice_id for update;
+  select * into invoice from public.invoices where id = payment.invoice_id;
   if payment.status <> 'en_attente' then
     perform private.refuse('PAYMENT_NOT_PENDING', 'Déclaration déjà traitée');
   elsif invoice.status = 'annule' then
@@ -889,7 +892,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- The direction, or the daily job, which has no caller. Invoices one month of every child that has not been invoiced for
--- it, so a second run makes nothing twice. One child's failure is noted and does not stop the others.
+-- it, so a second run makes nothing twice. One child's failure is noted and does not stop the others; where two writes
+-- waited for each other, it is tried once more.
 create function public.auto_generate_invoices(
   p_school_id uuid, p_period text, p_dry_run boolean default false, p_triggered_by uuid default null
 ) returns jsonb
@@ -904,7 +908,7 @@ declare
   invoice uuid;
   run     public.auto_invoice_runs;
 begin
-  if auth.uid() is not null then
+  if current_setting('role') = 'authenticated' then
     perform private.must_be_direction();
     perform private.must_be_school(p_school_id);
     if p_triggered_by is not null then
@@ -950,18 +954,24 @@ begin
       run.invoices_skipped := run.invoices_skipped + 1;
       continue;
     end if;
-    begin
-      if not p_dry_run then
-        invoice := private.make_invoice(p_school_id, year, child.family_id, child.id, total, p_period, due, null, lines);
-        perform private.ensure_contract(child.id);
-        perform private.notify_billing(invoice, 'Nouvelle facture', private.invoice_text(invoice));
-      end if;
-      run.invoices_created := run.invoices_created + 1;
-      run.total_amount := run.total_amount + total;
-    exception when others then
-      run.errors := run.errors || jsonb_build_object(
-        'error', format('%s %s : %s', child.first_name, child.last_name, regexp_replace(sqlerrm, '^[A-Z_]+: ', '')));
-    end;
+    for attempt in 1..2 loop
+      begin
+        if not p_dry_run then
+          invoice := private.make_invoice(
+            p_school_id, year, child.family_id, child.id, total, p_period, due, null, lines);
+          perform private.ensure_contract(child.id);
+          perform private.notify_billing(invoice, 'Nouvelle facture', private.invoice_text(invoice));
+        end if;
+        run.invoices_created := run.invoices_created + 1;
+        run.total_amount := run.total_amount + total;
+        exit;
+      exception when others then
+        continue when sqlstate = '40P01' and attempt = 1;
+        run.errors := run.errors || jsonb_build_object(
+          'error', format('%s %s : %s', child.first_name, child.last_name, regexp_replace(sqlerrm, '^[A-Z_]+: ', '')));
+        exit;
+      end;
+    end loop;
   end loop;
 
   insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, total_amount, invoices_created,

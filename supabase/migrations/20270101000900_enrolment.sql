@@ -333,7 +333,7 @@ begin
   perform private.must_be_direction();
   perform private.must_be_me(p_validated_by);
   select * into dossier from public.enrollment_dossiers
-  where id = p_dossier_id and school_id = private.my_school() for update;
+  where id = p_dossier_id and school_id = private.my_school() for no key update;
   if not found then
     perform private.refuse('DOSSIER_NOT_FOUND', 'Dossier introuvable');
   elsif private.arrived('public.students', p_id,
@@ -405,7 +405,7 @@ begin
                                         'effective_date', p_effective_date, 'withdrawn_by', p_withdrawn_by)) then
     return;
   end if;
-  select * into child from public.students where id = p_student_id and school_id = p_school_id for update;
+  select * into child from public.students where id = p_student_id and school_id = p_school_id for no key update;
   if not found then
     perform private.refuse('STUDENT_NOT_FOUND', 'Élève introuvable');
   elsif child.status in ('inactif', 'exclu') then

@@ -174,7 +174,7 @@ create trigger contracts_tell after update on public.contracts
 -- The contract, locked, when it belongs to the caller's school.
 create function private.contract_to_change(contract uuid) returns public.contracts
 language sql security definer set search_path = '' as $$
-  select * from public.contracts where id = contract and school_id = private.my_school() for update
+  select * from public.contracts where id = contract and school_id = private.my_school() for no key update
 $$;
 
 -- Whether the file lies in the contract's own folder under one of the names that the app gives.

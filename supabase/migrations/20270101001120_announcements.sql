@@ -111,7 +111,7 @@ begin
     perform private.refuse('STAFF_ONLY', 'Action réservée à l''équipe de l''école', '42501');
   end if;
   if p_id is not null then
-    select * into before from public.announcements where id = p_id and school_id = private.my_school() for update;
+    select * into before from public.announcements where id = p_id and school_id = private.my_school() for no key update;
     if before.id is null then
       perform private.refuse('NOT_FOUND', 'Cette annonce n''existe plus');
     end if;

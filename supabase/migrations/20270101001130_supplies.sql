@@ -120,7 +120,7 @@ begin
     and (private.is_staff()
          or p_status <> 'cancelled' and (student_id in (select private.my_children())
                                          or class_id in (select private.my_classes())))
-  for update;
+  for no key update;
   if request.id is null then
     perform private.deny();
   end if;

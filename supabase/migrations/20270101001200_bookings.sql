@@ -239,7 +239,7 @@ begin
   select * into child from public.students
   where id = p_student
     and (id in (select private.my_children()) or school_id = private.my_school() and private.is_staff())
-  for update;
+  for no key update;
   if child.id is null then
     perform private.deny();
   elsif p_family is null or child.family_id is distinct from p_family then
@@ -483,7 +483,7 @@ declare
   meal public.meal_reservations;
 begin
   perform from public.students
-  where id = (select student_id from public.meal_reservations where id = p_meal) for update;
+  where id = (select student_id from public.meal_reservations where id = p_meal) for no key update;
   select * into meal from public.meal_reservations where id = p_meal and school_id = private.my_school();
   if meal.id is null then
     perform private.refuse('BOOKING_NOT_FOUND', 'Réservation introuvable');
@@ -637,7 +637,7 @@ declare
   config public.school_config;
 begin
   perform from public.students
-  where id = (select student_id from public.meal_week_bookings where id = p_booking_id) for update;
+  where id = (select student_id from public.meal_week_bookings where id = p_booking_id) for no key update;
   select * into week from public.meal_week_bookings
   where id = p_booking_id and school_id = private.my_school() and status <> 'annulee';
   if week.id is null then
@@ -708,7 +708,7 @@ begin
     return booking;
   end if;
   -- Two families cannot both take the last place.
-  select * into slot from public.garde_slots where id = p_slot and school_id = child.school_id for update;
+  select * into slot from public.garde_slots where id = p_slot and school_id = child.school_id for no key update;
   if slot.id is null
      or not private.is_direction()
         and not coalesce(slot.is_active and p_date > private.school_today(child.school_id)
@@ -775,7 +775,7 @@ declare
   booking public.garde_reservations;
 begin
   perform from public.students
-  where id = (select student_id from public.garde_reservations where id = p_booking) for update;
+  where id = (select student_id from public.garde_reservations where id = p_booking) for no key update;
   select * into booking from public.garde_reservations where id = p_booking and school_id = private.my_school();
   if booking.id is null then
     perform private.refuse('BOOKING_NOT_FOUND', 'Réservation introuvable');

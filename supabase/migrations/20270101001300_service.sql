@@ -82,7 +82,7 @@ language sql security definer set search_path = '' as $$
   from reminded
 $$;
 
--- From the school's day of the month on, until the month has been invoiced.
+-- From the school's day of the month on, until the month has been invoiced without a failure.
 create function private.invoice_this_month(p_school uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -95,7 +95,7 @@ begin
                  where school_id = p_school and auto_invoice_enabled
                    and extract(day from today) >= least(auto_invoice_day, extract(day from last_day)))
      or exists (select from public.auto_invoice_runs
-                where school_id = p_school and period = month and status = 'completed' and not dry_run
+                where school_id = p_school and period = month and status = 'completed' and errors = '[]' and not dry_run
                   and triggered_by is null) then
     return;
   end if;

@@ -140,12 +140,15 @@ test('the day’s work is done once, however often it is asked for', async () =>
   // The month stays invoiced on the next day.
   await forgetToday();
   assert.deepEqual(await callDaily(), { removed: 0 });
-  const { data: later } = await direction
-    .from('auto_invoice_runs')
-    .select('id')
-    .is('triggered_by', null)
-    .throwOnError();
-  assert.equal(later.length, 1);
+  const runsSoFar = async () =>
+    (await direction.from('auto_invoice_runs').select('id').is('triggered_by', null).throwOnError())
+      .data.length;
+  assert.equal(await runsSoFar(), 1);
+  // Unless a child is missing.
+  await backend.db.exec(`update public.auto_invoice_runs set errors = '[{"error": "Lina"}]'`);
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.equal(await runsSoFar(), 2);
 });
 
 test('parents who do not see billing are not reminded of it', async () => {

@@ -1,0 +1,145 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
+
+const { backend, today, direction, office, teacher, parent } = await startDemo();
+const { db } = backend;
+await db.exec(
+  `update public.school_years set start_date = '2000-01-01', end_date = '2100-12-31';
+   update public.school_config set cantine_occasionnel_prix = 30`,
+);
+
+/** What two people who act at the same moment may find is told by each race; anything else is a fault. */
+const races: Record<string, { rounds: number; round: (number: number) => Promise<unknown> }> = {
+  'meals are booked while their month is invoiced': {
+    rounds: 12,
+    async round(number) {
+      const month = `${2080 + Math.floor(number / 12)}-${String((number % 12) + 1).padStart(2, '0')}`;
+      const [run, ...meals] = await Promise.all([
+        direction.rpc('auto_generate_invoices', { p_school_id: school, p_period: month }),
+        ...eaters.map(([student, family], place) =>
+          teacher.rpc('create_occasional_meal_and_bill', {
+            p_school_id: school,
+            p_student_id: student,
+            p_family_id: family,
+            p_school_year_id: id(2, 1),
+            p_date: `${month}-${10 + (place % 10)}`,
+            p_reserved_by: user(4),
+            p_amount: 30,
+          }),
+        ),
+      ]);
+      const { invoices_created: created, errors } = run.data as Record<string, unknown>;
+      assert.deepEqual([created, errors], [invoiced, []]);
+      assert.deepEqual(
+        meals.map(refusal),
+        eaters.map(() => undefined),
+      );
+    },
+  },
+  'two colleagues hand over one child': {
+    rounds: 30,
+    async round() {
+      const { rows: permits } = await db.query<{ id: string }>(
+        `insert into public.pickup_authorizations (school_id, student_id, authorized_name, created_by)
+         select $1, $2, name, $3 from unnest(array['Tante', 'Oncle']) name returning id`,
+        [school, child(1), id(5, 101)],
+      );
+      const answers = await Promise.all(
+        [teacher, office].map((client, place) =>
+          client.rpc('rpc_hand_over_child', { p_authorization_id: permits[place]!.id }),
+        ),
+      );
+      assert.deepEqual(answers.map(refusal).sort(), ['PICKUP_NOT_ACTIVE', undefined]);
+    },
+  },
+  'a payment is confirmed twice while the family takes the booking back': {
+    rounds: 30,
+    async round(number) {
+      const day = new Date(Date.UTC(2090, number, 15)).toISOString().slice(0, 10);
+      const { data: meal } = await teacher
+        .rpc('create_occasional_meal_and_bill', {
+          p_school_id: school,
+          p_student_id: child(2),
+          p_family_id: id(6, 1),
+          p_school_year_id: id(2, 1),
+          p_date: day,
+          p_reserved_by: user(4),
+          p_amount: 30,
+        })
+        .throwOnError();
+      const { data: payment } = await parent
+        .rpc('rpc_declare_payment', {
+          p_invoice_id: meal.invoice_id!,
+          p_family_id: id(6, 1),
+          p_school_id: school,
+          p_amount_mad: 30,
+          p_method: 'virement',
+          p_declared_by: user(101),
+          p_payment_date: today,
+        })
+        .throwOnError();
+      const { payment_id: declared } = payment as { payment_id: string };
+      const answers = await Promise.all([
+        direction.rpc('rpc_confirm_payment', { p_payment_id: declared }),
+        direction.rpc('rpc_confirm_payment', { p_payment_id: declared }),
+        parent.rpc('rpc_delete_meal_reservation', {
+          p_reservation_id: meal.id,
+          p_school_id: school,
+        }),
+      ]);
+      const outcome = answers.map(refusal).join();
+      assert.ok(
+        [
+          ',PAYMENT_NOT_PENDING,BOOKING_PAID',
+          'PAYMENT_NOT_PENDING,,BOOKING_PAID',
+          'PAYMENT_NOT_PENDING,PAYMENT_NOT_PENDING,',
+        ].includes(outcome),
+        outcome,
+      );
+    },
+  },
+};
+
+/** Everybody who pays for each meal, and how many children a month's run invoices. */
+const { rows } = await db.query<{ id: string; family_id: string }>(
+  `select id, family_id from public.students s
+   where school_id = $1 and status = 'actif' and not exists (
+     select from public.student_services where student_id = s.id and service = 'cantine' and is_active)`,
+  [school],
+);
+const eaters = rows.map((row) => [row.id, row.family_id] as const);
+const dry = await direction
+  .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-01', p_dry_run: true })
+  .throwOnError();
+const { invoices_created: invoiced } = dry.data as { invoices_created: number };
+
+for (const [name, { rounds, round }] of Object.entries(races)) {
+  test(name, async (t) => {
+    const faults: unknown[] = [];
+    for (let number = 0; number < rounds; number++) {
+      await round(number).catch((error: Error) => faults.push(error.message));
+    }
+    t.diagnostic(`${rounds} rounds, ${faults.length} faults`);
+    assert.deepEqual(faults, []);
+  });
+}
+
+test('an invoice that gave way to another write is made all the same', async () => {
+  await db.exec(`
+    create sequence public.tries;
+    grant usage on public.tries to public;
+    create function public.give_way() returns trigger language plpgsql as $$
+    begin
+      if nextval('public.tries') = 1 then raise exception 'deadlock detected' using errcode = '40P01'; end if;
+      return new;
+    end $$;
+    create trigger invoices_give_way before insert on public.invoices
+      for each row execute function public.give_way()`);
+  const { data } = await direction
+    .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-02' })
+    .throwOnError();
+  const { invoices_created: created, errors } = data as Record<string, unknown>;
+  assert.deepEqual([created, errors], [invoiced, []]);
+});
