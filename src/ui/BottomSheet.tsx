@@ -16,6 +16,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBioLockStore } from '@/session/appLock';
 import { T } from '@/theme/tokens';
 
+import { InSheet } from './Field';
 import { Icon } from './Icon';
 import { PressShield, skipSecondTap } from './PressShield';
 
@@ -116,7 +117,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
             showsVerticalScrollIndicator={false}
             style={styles.body}
           >
-            {children}
+            <InSheet value>{children}</InSheet>
           </ScrollView>
         </View>
         <PressShield />

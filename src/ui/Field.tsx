@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
 import { F, R, T } from '@/theme/tokens';
@@ -12,6 +12,9 @@ export const Field = ({ title, children }: { title: string; children: ReactNode 
     {children}
   </View>
 );
+
+/** Fields are white on a page. In a sheet, which is white itself, they take the page's colour. */
+export const InSheet = createContext(false);
 
 type TextFieldProps = Pick<
   TextInputProps,
@@ -39,6 +42,7 @@ export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
         styles.input,
         input.multiline && styles.tall,
         problem && F.textInputError,
+        useContext(InSheet) && styles.inSheet,
       ]}
     />
     {problem && <Text style={[F.errorHint, styles.problem]}>{problem}</Text>}
@@ -58,6 +62,7 @@ const styles = StyleSheet.create({
   title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
   input: { marginHorizontal: 0, minHeight: 50 },
   problem: { paddingHorizontal: 0 },
+  inSheet: { backgroundColor: T.bg },
   tall: { minHeight: 96, textAlignVertical: 'top' },
   toggle: {
     flexDirection: 'row',
