@@ -1,7 +1,16 @@
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
 import { bytesOf } from './files';
-import { type Answered, changed, done, mapped, record, type Result, wrap } from './result';
+import {
+  allPages,
+  type Answered,
+  changed,
+  done,
+  mapped,
+  record,
+  type Result,
+  wrap,
+} from './result';
 import { configGroup, readConfig } from './schoolConfig';
 
 export const [fetchCantineConfig, updateCantineConfig] = configGroup(
@@ -179,9 +188,13 @@ export const fetchCantineBookingContext = (studentId: string) =>
   );
 
 /** All these weeks, told by their Mondays, or none. */
-export const bookMealWeeks = (studentId: string, weekStarts: string[]) =>
+export const bookMealWeeks = (studentId: string, weekStarts: string[], ids?: string[]) =>
   record<{ status: 'en_attente' | 'confirmee' }>(
-    supabase.rpc('rpc_book_meal_weeks', { p_student_id: studentId, p_week_starts: weekStarts }),
+    supabase.rpc('rpc_book_meal_weeks', {
+      p_student_id: studentId,
+      p_week_starts: weekStarts,
+      p_ids: ids,
+    }),
   );
 
 export const cancelMealWeek = (bookingId: string) =>
@@ -193,6 +206,7 @@ export const requestMealReservation = (
   familyId: string,
   date: string,
   reservedBy: string,
+  id?: string,
 ) =>
   wrap(
     supabase.rpc('rpc_request_meal_reservation', {
@@ -201,6 +215,7 @@ export const requestMealReservation = (
       p_family_id: familyId,
       p_date: date,
       p_reserved_by: reservedBy,
+      p_id: id,
     }),
   );
 
@@ -214,6 +229,7 @@ export const createOccasionalMealAndBill = (
   reservedBy: string,
   amount: number,
   method = 'especes',
+  id?: string,
 ) =>
   wrap(
     supabase.rpc('create_occasional_meal_and_bill', {
@@ -225,6 +241,7 @@ export const createOccasionalMealAndBill = (
       p_reserved_by: reservedBy,
       p_amount: amount,
       p_method: method,
+      p_id: id,
     }),
   );
 
@@ -260,15 +277,31 @@ export const fetchStudentMealReservations = (
   return wrap(to ? meals.lte('date', to) : meals);
 };
 
+const CHILD = 'student:students(first_name, last_name, class:classes(name))';
+
 const withChild = (schoolId: string) =>
   supabase
     .from('meal_reservations')
-    .select('*, student:students(first_name, last_name, class:classes(name))')
+    .select(`*, ${CHILD}`)
     .eq('school_id', schoolId)
     .eq('cancelled', false);
 
 export const fetchMealReservationsByDate = (schoolId: string, date: string) =>
   wrap(withChild(schoolId).eq('date', date).neq('status', 'annulee').order('created_at'));
+
+/** What families have asked for and the school has not answered, from a day on. */
+export const fetchWaitingMeals = (schoolId: string, from: string) =>
+  allPages((first, last) =>
+    supabase
+      .from('meal_reservations')
+      .select(`id, date, week_booking_id, ${CHILD}`, { count: 'exact' })
+      .eq('school_id', schoolId)
+      .eq('status', 'en_attente')
+      .gte('date', from)
+      .order('date')
+      .order('id')
+      .range(first, last),
+  );
 
 export const fetchUnbilledMealReservations = (schoolId: string) =>
   wrap(withChild(schoolId).eq('billed', false).eq('status', 'confirmee').order('date'));

@@ -1,5 +1,6 @@
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { type Answered, changed, done, mapped, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -17,7 +18,7 @@ export const fetchGardeSlots = (schoolId: string) =>
   wrap(supabase.from('garde_slots').select().eq('school_id', schoolId).order('start_time'));
 
 export const createGardeSlot = (row: TablesInsert<'garde_slots'>) =>
-  wrap(supabase.from('garde_slots').insert(row).select().single());
+  insertOnce('garde_slots', row);
 
 export const updateGardeSlot = (
   slotId: string,
@@ -70,6 +71,7 @@ export const requestGardeReservation = (
   slotId: string,
   date: string,
   reservedBy: string,
+  id?: string,
 ) =>
   wrap(
     supabase.rpc('rpc_request_garde_reservation', {
@@ -79,6 +81,7 @@ export const requestGardeReservation = (
       p_garde_slot_id: slotId,
       p_date: date,
       p_reserved_by: reservedBy,
+      p_id: id,
     }),
   );
 
@@ -93,6 +96,7 @@ export const createOccasionalGardeAndBill = (
   reservedBy: string,
   amount: number,
   method = 'especes',
+  id?: string,
 ) =>
   wrap(
     supabase.rpc('create_occasional_garde_and_bill', {
@@ -105,6 +109,7 @@ export const createOccasionalGardeAndBill = (
       p_reserved_by: reservedBy,
       p_amount: amount,
       p_method: method,
+      p_id: id,
     }),
   );
 

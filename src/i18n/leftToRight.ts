@@ -1,2 +1,13 @@
+import { i18n } from './index';
+
 /** Keeps "45 min" or "13:05 → 14:10" in this order among Arabic words. */
 export const leftToRight = (text: string) => `\u2066${text}\u2069`;
+
+/** A line of several parts. In Arabic the first one stands at the right, also a name in Latin letters. */
+export function inLine(...parts: (string | false | null | undefined)[]) {
+  const shown = parts.filter(Boolean);
+  if (i18n.language !== 'ar') return shown.join(' · ');
+  return shown.length > 0
+    ? `\u2067${shown.map((part) => `\u2068${part}\u2069`).join(' · ')}\u2069`
+    : '';
+}

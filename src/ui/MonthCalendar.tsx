@@ -4,6 +4,7 @@ import {
   format,
   getDay,
   getDaysInMonth,
+  type Locale,
   parseISO,
   startOfMonth,
 } from 'date-fns';
@@ -20,21 +21,31 @@ type Props = {
   /** A day of the month to show. All days are texts, "yyyy-MM-dd". */
   month: string;
   onMonth: (firstDay: string) => void;
-  selected?: string;
+  selected?: string | readonly string[];
   onDay: (day: string) => void;
   minDate?: string;
   maxDate?: string;
   /** The colours of the dots below a day. */
   dots?: ReadonlyMap<string, readonly string[]>;
+  /** Of the names; the app's own when not given. */
+  locale?: Locale;
 };
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6];
 const MONDAY = new Date(2024, 0, 1);
 
 /** One month, its weeks beginning on Monday. */
-export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDate, dots }: Props) {
+export function MonthCalendar({
+  month,
+  onMonth,
+  selected = [],
+  onDay,
+  minDate,
+  maxDate,
+  dots,
+  locale = getDateLocale(),
+}: Props) {
   useTranslation(); // The names of days and months follow the language.
-  const locale = getDateLocale();
   const first = startOfMonth(parseISO(month));
   const today = localDay();
   const blanks = (getDay(first) + 6) % 7;
@@ -76,7 +87,7 @@ export function MonthCalendar({ month, onMonth, selected, onDay, minDate, maxDat
         ))}
         {days.map((date) => {
           const day = localDay(date);
-          const chosen = day === selected;
+          const chosen = selected.includes(day);
           const outside = (!!minDate && day < minDate) || (!!maxDate && day > maxDate);
           return (
             <Pressable

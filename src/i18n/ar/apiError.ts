@@ -38,6 +38,7 @@ export const apiError: Arabic<typeof french> = {
   BAD_VACCINATION: 'يرجى تحديد اللقاح وحالته',
   BOOKING_CLOSED: 'لم يعد هذا الحجز ينتظر ردًا',
   BOOKING_NOT_FOUND: 'الحجز غير موجود',
+  BOOKING_PAID: 'سبق أداء مبلغ، يرجى الاتصال بالمدرسة',
   BOOKING_PAST: 'مضى موعد هذا الحجز',
   CLASS_NOT_FOUND: 'المجموعة غير موجودة',
   CONTRACT_STATE: 'العقد موقّع أو ملغى من قبل',

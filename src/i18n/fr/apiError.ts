@@ -35,6 +35,7 @@ export const apiError = {
   BAD_VACCINATION: 'Indiquez le vaccin et son statut',
   BOOKING_CLOSED: "Cette réservation n'attend plus de réponse",
   BOOKING_NOT_FOUND: 'Réservation introuvable',
+  BOOKING_PAID: "Un paiement a déjà été fait, contactez l'école",
   BOOKING_PAST: 'Cette réservation est passée',
   CLASS_NOT_FOUND: 'Groupe introuvable',
   CONTRACT_STATE: 'Contrat déjà signé ou annulé',

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.cantineMenu');
+export { CantineMenuScreen as default } from '@/bookings/CantineMenuScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.cantineReservation');
+export { CantineReservationScreen as default } from '@/bookings/CantineReservationScreen';

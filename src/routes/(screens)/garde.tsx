@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.garde');
+export { GardeScreen as default } from '@/bookings/GardeScreen';

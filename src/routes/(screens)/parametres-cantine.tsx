@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parametresCantine');
+export { ParametresCantineScreen as default } from '@/bookings/ParametresCantineScreen';

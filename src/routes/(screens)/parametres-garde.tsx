@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parametresGarde');
+export { ParametresGardeScreen as default } from '@/bookings/ParametresGardeScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parentGarde');
+export { ParentGardeScreen as default } from '@/bookings/ParentGardeScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parentMenu');
+export { ParentMenuScreen as default } from '@/bookings/ParentMenuScreen';

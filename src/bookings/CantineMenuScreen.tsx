@@ -1,0 +1,270 @@
+import { format } from 'date-fns';
+import { type ComponentProps, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { deleteMenuImage, fetchWaitingMeals, publishMenuWeek } from '@/data/canteen';
+import { localDay } from '@/data/day';
+import { type Answered, ok } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
+import { getSchoolId } from '@/session/useAuth';
+import { R, T } from '@/theme/tokens';
+import {
+  Button,
+  ConfirmSheet,
+  EmptyState,
+  FormFooter,
+  Icon,
+  LoadScroll,
+  pickPhoto,
+  ScreenHeader,
+  showToast,
+  SkeletonSec,
+  useLoad,
+  useOneAction,
+  useOpen,
+} from '@/ui';
+
+import { mealRequests } from './mealRequests';
+import { type Dishes, dishesOf, fetchWeekMenu, isBlank, type WeekMenu } from './menu';
+import { MealRequests } from './parts/MealRequests';
+import { MenuGrid } from './parts/MenuGrid';
+import { MenuPhoto } from './parts/MenuPhoto';
+import { WeekBar } from './parts/WeekBar';
+import { copyWeek, saveWeek } from './saveWeek';
+import { storeMenuPhoto } from './storeMenuPhoto';
+import { getWeekDates } from './week';
+
+type Shown = { menu: WeekMenu; meals: Answered<typeof fetchWaitingMeals> };
+
+/** The direction plans the week's meals, and answers the families that asked for some. */
+export function CantineMenuScreen() {
+  const { t } = useTranslation();
+  const open = useOpen();
+  const [offset, setOffset] = useState(0);
+  const { start, end, dates } = getWeekDates(offset);
+  const [monday, friday] = [localDay(start), localDay(end)];
+  const load = useLoad<Shown>(
+    () => ({
+      menu: fetchWeekMenu(getSchoolId(), monday),
+      meals: fetchWaitingMeals(getSchoolId(), localDay()),
+    }),
+    [monday],
+  );
+  const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
+  /** What is typed over the stored menu, by day; null while the week is only shown. */
+  const [typed, setTyped] = useState<Partial<Dishes>[] | null>(null);
+  const [asking, setAsking] = useState(false);
+
+  const menu = load.data?.menu;
+  const rows = menu?.mode === 'tableau' ? menu.rows : [];
+  const published = rows.some((row) => row.is_published);
+  const stored = dates.map((date) => dishesOf(rows, date));
+  const days = stored.map((dishes, index) => ({ ...dishes, ...typed?.[index] }));
+  const changed = JSON.stringify(days) !== JSON.stringify(stored);
+
+  const move = (weeks: 1 | -1) => {
+    setTyped(null);
+    setOffset(offset + weeks);
+  };
+  const type = (day: number, dishes: Partial<Dishes>) =>
+    setTyped((now) => dates.map((_, index) => ({ ...now?.[index], ...(index === day && dishes) })));
+  async function save() {
+    let stored = false;
+    await run('save', async () => saveWeek(getSchoolId(), dates, rows, days), {
+      success: t('cantine.menuSauvegarde'),
+      done: () => (stored = true),
+    });
+    // What was typed meanwhile stays.
+    if (stored) setTyped((now) => (now === typed ? null : now));
+  }
+  const copy = () =>
+    run('copy', async () => copyWeek(getSchoolId(), getWeekDates(offset + 1).dates, days), {
+      success: t('cantine.menuCopie'),
+    });
+  const publish = () =>
+    run(
+      'publish',
+      async () =>
+        publishMenuWeek(getSchoolId(), monday, friday, !published).finally(() => setAsking(false)),
+      { success: t(published ? 'cantine.menuDepublie' : 'cantine.menuPublie') },
+    );
+
+  const photo = menu?.mode === 'image' ? menu.path : null;
+  const replacePhoto = (source: 'camera' | 'library') =>
+    run(
+      source,
+      async () => {
+        const picked = await pickPhoto(source);
+        if (picked.error !== null) return picked;
+        return picked.data ? storeMenuPhoto(picked.data.base64, monday, photo) : ok(null);
+      },
+      { done: (stored) => stored && showToast(t('cantine.menuSauvegarde')) },
+    );
+  const removePhoto = () =>
+    run('remove', async () => deleteMenuImage(getSchoolId(), monday), {
+      success: t('cantine.menuImageSupprime'),
+    });
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <ScreenHeader
+        title={t('cantine.menuTitle')}
+        right={
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('home.parametresCreche')}
+            hitSlop={12}
+            onPress={() => open('/(screens)/parametres-cantine')}
+          >
+            <Icon name="settings-outline" size={24} color={T.blue} />
+          </Pressable>
+        }
+      />
+      <WeekBar
+        monday={start}
+        range={inLine(`${format(start, 'd/M')} — ${format(end, 'd/M')}`)}
+        onMove={move}
+      />
+      <LoadScroll
+        load={load}
+        skeleton={[0, 1, 2].map((day) => (
+          <SkeletonSec key={day} cells={2} />
+        ))}
+      >
+        {({ menu: { mode }, meals }) => (
+          <>
+            <MealRequests requests={mealRequests(meals)} onAnswered={load.reload} />
+            {mode === 'tableau' ? (
+              <>
+                <Status published={published} />
+                <MenuGrid dates={dates} days={days} onType={typed ? type : undefined} />
+              </>
+            ) : photo ? (
+              <>
+                <MenuPhoto path={photo} />
+                <Button
+                  icon="trash-outline"
+                  label={t('cantine.supprimerImage')}
+                  color={`${T.red}12`}
+                  textColor={T.red}
+                  disabled={running !== null}
+                  onPress={removePhoto}
+                  style={styles.remove}
+                />
+              </>
+            ) : (
+              <EmptyState icon="image-outline" title={t('cantine.aucunMenuImage')} />
+            )}
+          </>
+        )}
+      </LoadScroll>
+      {menu && (
+        <FormFooter>
+          <View style={styles.buttons}>
+            {menu.mode === 'image' ? (
+              <>
+                <Action
+                  icon="camera-outline"
+                  label={t('cantine.prendrePhoto')}
+                  loading={running === 'camera'}
+                  disabled={running !== null}
+                  onPress={() => replacePhoto('camera')}
+                />
+                <Action
+                  plain
+                  icon="images-outline"
+                  label={t('cantine.choisirGalerie')}
+                  disabled={running !== null}
+                  onPress={() => replacePhoto('library')}
+                />
+              </>
+            ) : typed ? (
+              <>
+                <Action
+                  plain
+                  label={t('common.cancel')}
+                  disabled={running !== null}
+                  onPress={() => setTyped(null)}
+                />
+                <Action
+                  label={t(running === 'save' ? 'common.saving' : 'common.save')}
+                  disabled={!changed || running !== null}
+                  onPress={save}
+                />
+              </>
+            ) : (
+              <>
+                <Action plain label={t('cantine.modifier')} onPress={() => setTyped([])} />
+                {!days.every(isBlank) && (
+                  <>
+                    <Action
+                      plain
+                      label={t('cantine.copier')}
+                      loading={running === 'copy'}
+                      onPress={copy}
+                    />
+                    <Action
+                      label={t(published ? 'cantine.depublier' : 'cantine.publier')}
+                      color={published ? T.orange : T.green}
+                      onPress={() => setAsking(true)}
+                    />
+                  </>
+                )}
+              </>
+            )}
+          </View>
+        </FormFooter>
+      )}
+      <ConfirmSheet
+        visible={asking}
+        onClose={() => setAsking(false)}
+        title={t(published ? 'cantine.depublier' : 'cantine.publier')}
+        message={t(published ? 'cantine.depublierMsg' : 'cantine.publierMsg')}
+        confirmLabel={t(published ? 'cantine.depublier' : 'cantine.publier')}
+        confirmColor={published ? T.orange : T.green}
+        loading={running === 'publish'}
+        onConfirm={publish}
+      />
+    </KeyboardAvoidingView>
+  );
+}
+
+const Action = ({
+  plain = false,
+  ...button
+}: ComponentProps<typeof Button> & { plain?: boolean }) => (
+  <Button {...button} {...(plain && { color: T.card, textColor: T.blue })} style={styles.button} />
+);
+
+/** Whether the parents see this week. */
+function Status({ published }: { published: boolean }) {
+  const { t } = useTranslation();
+  const color = published ? T.green : T.orange;
+  return (
+    <View style={[styles.status, { backgroundColor: `${color}18` }]}>
+      <Icon name={published ? 'checkmark-circle' : 'eye-off-outline'} size={18} color={color} />
+      <Text style={[styles.statusText, { color }]}>
+        {t(published ? 'cantine.publie' : 'cantine.brouillon')}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  status: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 40,
+    marginHorizontal: 16,
+    marginBottom: 12,
+    borderRadius: R.cell,
+  },
+  statusText: { fontSize: 15, fontWeight: '600' },
+  remove: { marginHorizontal: 16 },
+  buttons: { flexDirection: 'row', gap: 8 },
+  button: { flex: 1, paddingHorizontal: 8 },
+});

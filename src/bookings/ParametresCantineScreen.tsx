@@ -1,0 +1,204 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { KeyboardAvoidingView, StyleSheet, Text, TextInput, View } from 'react-native';
+
+import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
+import { getSchoolId } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  Button,
+  FormFooter,
+  LoadScroll,
+  Pills,
+  ScreenHeader,
+  Sec,
+  SkeletonSec,
+  Switch,
+  useLoad,
+  useOneAction,
+} from '@/ui';
+
+import { wholeNumber, withoutSign } from './wholeNumber';
+
+const DEADLINES = ['12h', '24h', '48h'] as const;
+const MODES = ['tableau', 'image'] as const;
+
+const formOf = (config: CantineConfig) => ({
+  price: String(config.cantine_occasionnel_prix),
+  deadline: config.cantine_reservation_deadline,
+  autoConfirm: config.cantine_auto_confirm,
+  mode: config.cantine_menu_mode === 'image' ? 'image' : 'tableau',
+  occasional: config.cantine_occasional_enabled,
+});
+type Form = ReturnType<typeof formOf>;
+
+const isSame = (a: Form, b: Form) =>
+  (Object.keys(a) as (keyof Form)[]).every((key) => a[key] === b[key]);
+
+/** How the school shows its menu, and on what terms parents book single lunches. */
+export function ParametresCantineScreen() {
+  const { t } = useTranslation();
+  const load = useLoad(async () => fetchCantineConfig(getSchoolId()), []);
+  const { running, run } = useOneAction();
+  /** Null while the form is as it was read. */
+  const [typed, setTyped] = useState<Form | null>(null);
+  const [saved, setSaved] = useState<Form | null>(null);
+  const read = load.data && formOf(load.data);
+  const form = typed ?? read;
+  const changed = !!form && !isSame(form, saved ?? read!);
+  const change = (values: Partial<Form>) => setTyped({ ...form!, ...values });
+
+  const refresh = () => {
+    if (!changed) {
+      setTyped(null);
+      setSaved(null);
+    }
+    load.refresh();
+  };
+  const save = ({ price, deadline, autoConfirm, mode, occasional }: Form) =>
+    run(
+      'save',
+      async () => {
+        const answer = await updateCantineConfig(getSchoolId(), {
+          cantine_occasionnel_prix: wholeNumber(price, 30),
+          cantine_reservation_deadline: deadline,
+          cantine_auto_confirm: autoConfirm,
+          cantine_menu_mode: mode,
+          cantine_occasional_enabled: occasional,
+        });
+        if (answer.error === null) setSaved(form!);
+        return answer;
+      },
+      { success: t('journal.enregistre') },
+    );
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <ScreenHeader title={t('cantine.configTitle')} />
+      <LoadScroll load={{ ...load, refresh }} skeleton={<SkeletonSec cells={3} />}>
+        {() => {
+          const { price, deadline, autoConfirm, mode, occasional } = form!;
+          return (
+            <>
+              <Setting title={t('cantine.menuMode')} hint={t('cantine.menuModeHint')}>
+                <Row label={t('cantine.menuModeLabel')}>
+                  <Pills
+                    items={MODES.map((id) => ({ id, label: t(`cantine.mode_${id}`) }))}
+                    selected={mode}
+                    onChange={(id) => change({ mode: id })}
+                  />
+                </Row>
+              </Setting>
+              <Setting title={t('cantine.occasionalTitle')} hint={t('cantine.occasionalHint')}>
+                <Row label={t('cantine.occasionalLabel')}>
+                  <Switch
+                    accessibilityLabel={t('cantine.occasionalLabel')}
+                    value={occasional}
+                    onValueChange={(on) => change({ occasional: on })}
+                  />
+                </Row>
+              </Setting>
+              {occasional && (
+                <>
+                  <Setting
+                    title={t('cantine.prixOccasionnel')}
+                    hint={t('cantine.prixOccasionnelHint')}
+                  >
+                    <Row label={t('cantine.prixOccasionnel')}>
+                      <TextInput
+                        accessibilityLabel={t('cantine.prixOccasionnel')}
+                        keyboardType="number-pad"
+                        value={price}
+                        onChangeText={(text) => change({ price: withoutSign(text) })}
+                        style={styles.price}
+                      />
+                      <Text style={styles.unit}>MAD</Text>
+                    </Row>
+                  </Setting>
+                  <Setting title={t('cantine.deadline')} hint={t('cantine.deadlineHint')}>
+                    <Row label={t('cantine.delaiMin')}>
+                      <Pills
+                        items={DEADLINES.map((id) => ({ id, label: id }))}
+                        selected={deadline as (typeof DEADLINES)[number]}
+                        onChange={(id) => change({ deadline: id })}
+                      />
+                    </Row>
+                  </Setting>
+                  <Setting title={t('cantine.confirmation')} hint={t('cantine.autoConfirmHint')}>
+                    <Row label={t('cantine.autoConfirm')}>
+                      <Switch
+                        accessibilityLabel={t('cantine.autoConfirm')}
+                        value={autoConfirm}
+                        onValueChange={(on) => change({ autoConfirm: on })}
+                      />
+                    </Row>
+                  </Setting>
+                </>
+              )}
+            </>
+          );
+        }}
+      </LoadScroll>
+      {changed && (
+        <FormFooter>
+          <Button label={t('common.save')} loading={running !== null} onPress={() => save(form)} />
+        </FormFooter>
+      )}
+    </KeyboardAvoidingView>
+  );
+}
+
+type SettingProps = { title: string; hint: string; children: ReactNode };
+
+const Setting = ({ title, hint, children }: SettingProps) => (
+  <View>
+    <Sec title={title} style={styles.section}>
+      {children}
+    </Sec>
+    <Text style={styles.hint}>{hint}</Text>
+  </View>
+);
+
+const Row = ({ label, children }: { label: string; children: ReactNode }) => (
+  <View style={styles.row}>
+    <Text style={styles.label}>{label}</Text>
+    <View style={styles.control}>{children}</View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  section: { marginBottom: 8 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+  },
+  label: { flexGrow: 1, flexShrink: 1, fontSize: 16, color: T.label },
+  control: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 40,
+    marginStart: 'auto',
+  },
+  price: {
+    width: 70,
+    minHeight: 44,
+    fontSize: 18,
+    fontWeight: '600',
+    textAlign: 'right',
+    color: T.label,
+  },
+  unit: { fontSize: 15, fontWeight: '600', color: T.placeholder },
+  hint: {
+    marginHorizontal: 30,
+    marginBottom: 20,
+    fontSize: 13,
+    lineHeight: 18,
+    color: T.placeholder,
+  },
+});

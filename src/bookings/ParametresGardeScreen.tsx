@@ -1,0 +1,247 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { mad } from '@/billing/amounts';
+import {
+  createGardeSlot,
+  deleteGardeSlot,
+  fetchGardeConfig,
+  fetchGardeSlots,
+  type GardeSlot,
+  toggleGardeSlot,
+  updateGardeConfig,
+  updateGardeSlot,
+} from '@/data/childcare';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
+import { getSchoolId } from '@/session/useAuth';
+import { R, S, T } from '@/theme/tokens';
+import {
+  AnimatedPress,
+  Button,
+  ConfirmSheet,
+  EmptyState,
+  Icon,
+  LoadScroll,
+  ScreenHeader,
+  Sec,
+  SkeletonSec,
+  Switch,
+  useLoad,
+  useOneAction,
+} from '@/ui';
+
+import { slotDay, timesOf } from './gardeSlot';
+import { NEW_SLOT, SlotForm, valuesOf } from './parts/SlotForm';
+import { wholeNumber } from './wholeNumber';
+
+/** The childcare that the school offers, and who answers the families. */
+export function ParametresGardeScreen() {
+  const { t } = useTranslation();
+  const load = useLoad(
+    () => ({ slots: fetchGardeSlots(getSchoolId()), config: fetchGardeConfig(getSchoolId()) }),
+    [],
+  );
+  const { update, reload } = load;
+  const { run } = useOneAction({ reload, reloadAlways: true });
+  const [problem, setProblem] = useState<string | null>(null);
+  const saving = useOneAction({ reload, tell: setProblem });
+  const [values, setValues] = useState(NEW_SLOT);
+  const [editing, setEditing] = useState<GardeSlot | null>(null);
+  const [open, setOpen] = useState(false);
+  const [leaving, setLeaving] = useState<GardeSlot | null>(null);
+
+  const edit = (slot: GardeSlot | null) => {
+    setEditing(slot);
+    setValues(slot ? valuesOf(slot) : NEW_SLOT);
+    setProblem(null);
+    setOpen(true);
+  };
+  const store = () => {
+    const row = {
+      name: values.name.trim() || null,
+      day_of_week: values.day,
+      start_time: values.start,
+      end_time: values.end,
+      capacity: wholeNumber(values.capacity, 20),
+      price: wholeNumber(values.price, 50),
+    };
+    const school = getSchoolId();
+    saving.run<unknown>(
+      'save',
+      (idOf) =>
+        editing
+          ? updateGardeSlot(editing.id, school, row)
+          : createGardeSlot({ ...row, id: idOf(), school_id: school, slot_type: 'quotidien' }),
+      { success: t('profil.profilMisAJour'), done: () => setOpen(false) },
+    );
+  };
+
+  const remove = ({ id }: GardeSlot) => {
+    setLeaving(null);
+    run(id, async () => deleteGardeSlot(id, getSchoolId()), { success: t('common.delete') });
+  };
+  const setActive = ({ id, is_active }: GardeSlot) =>
+    run(id, async () => toggleGardeSlot(id, getSchoolId(), !is_active));
+  const setAutoConfirm = (on: boolean) => {
+    const show = (garde_auto_confirm: boolean) =>
+      update((now) => ({ ...now, config: { ...now.config, garde_auto_confirm } }));
+    show(on);
+    run('config', async () => {
+      const answer = await updateGardeConfig(getSchoolId(), { garde_auto_confirm: on });
+      if (answer.error !== null) show(!on);
+      return answer;
+    });
+  };
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={t('garde.creneaux')} />
+      <LoadScroll load={load} skeleton={<SkeletonSec cells={3} />}>
+        {({ slots, config: { garde_auto_confirm } }) => (
+          <>
+            <View style={styles.confirm}>
+              <View style={styles.texts}>
+                <Text style={styles.title}>{t('garde.autoConfirm')}</Text>
+                <Text style={styles.note}>
+                  {t(garde_auto_confirm ? 'garde.autoConfirmOn' : 'garde.autoConfirmOff')}
+                </Text>
+              </View>
+              <Switch
+                accessibilityLabel={t('garde.autoConfirm')}
+                value={garde_auto_confirm}
+                onValueChange={setAutoConfirm}
+              />
+            </View>
+            <Button
+              icon="add"
+              label={t('garde.nouveauCreneau')}
+              onPress={() => edit(null)}
+              style={styles.add}
+            />
+            {slots.length === 0 ? (
+              <EmptyState
+                icon="time-outline"
+                title={t('garde.aucunCreneau')}
+                subtitle={t('garde.aucunCreneauDesc')}
+              />
+            ) : (
+              <Sec>
+                {slots.map((slot, index) => (
+                  <Slot
+                    key={slot.id}
+                    slot={slot}
+                    last={index === slots.length - 1}
+                    onOpen={() => edit(slot)}
+                    onToggle={() => setActive(slot)}
+                  />
+                ))}
+              </Sec>
+            )}
+          </>
+        )}
+      </LoadScroll>
+      <SlotForm
+        visible={open}
+        onClose={() => setOpen(false)}
+        isNew={editing === null}
+        values={values}
+        onChange={(part) => setValues((now) => ({ ...now, ...part }))}
+        saving={saving.running !== null}
+        problem={problem}
+        onSave={store}
+        onDelete={() => {
+          setOpen(false);
+          setLeaving(editing);
+        }}
+      />
+      <ConfirmSheet
+        visible={leaving !== null}
+        onClose={() => setLeaving(null)}
+        title={t('garde.supprimerCreneau')}
+        message={t('garde.supprimerCreneauMsg')}
+        confirmLabel={t('common.delete')}
+        onConfirm={() => leaving && remove(leaving)}
+      />
+    </View>
+  );
+}
+
+type SlotProps = { slot: GardeSlot; last: boolean; onOpen: () => void; onToggle: () => void };
+
+function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
+  const { t } = useTranslation();
+  const times = timesOf(slot);
+  const details = inLine(
+    leftToRight(times),
+    slotDay(slot, t),
+    t('garde.places', { count: slot.capacity }),
+    mad(slot.price),
+  );
+  return (
+    <View style={[styles.row, !last && styles.separated, !slot.is_active && styles.inactive]}>
+      <AnimatedPress accessibilityRole="button" onPress={onOpen} style={styles.slot}>
+        <View style={styles.tile}>
+          <Icon name="time-outline" size={20} color={T.teal} />
+        </View>
+        <View style={styles.texts}>
+          <Text style={styles.title}>{slot.name || times}</Text>
+          <Text style={styles.note}>{details}</Text>
+        </View>
+      </AnimatedPress>
+      <Pressable
+        accessibilityRole="switch"
+        accessibilityLabel={slot.name || times}
+        accessibilityState={{ checked: slot.is_active }}
+        onPress={onToggle}
+        style={({ pressed }) => [styles.toggle, pressed && styles.pressed]}
+      >
+        <Icon
+          name={slot.is_active ? 'toggle' : 'toggle-outline'}
+          size={34}
+          color={slot.is_active ? T.green : T.g3}
+        />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  confirm: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    marginHorizontal: 16,
+    padding: 14,
+    borderRadius: R.cell,
+    backgroundColor: T.card,
+  },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: 16, fontWeight: '600', color: T.label },
+  note: { fontSize: 14, lineHeight: 20, color: T.secondary },
+  add: { marginHorizontal: 16, marginVertical: 16 },
+  row: { flexDirection: 'row' },
+  separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  inactive: { opacity: 0.5 },
+  slot: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingVertical: 10,
+    paddingStart: 14,
+  },
+  tile: {
+    width: 38,
+    height: 38,
+    borderRadius: R.iconLg,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: `${T.teal}20`,
+  },
+  toggle: { width: 62, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+});

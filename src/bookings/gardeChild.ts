@@ -1,0 +1,50 @@
+import { fetchGardeConfig, fetchGardeSlots, fetchMyGardeReservations } from '@/data/childcare';
+import { type Answered, ok } from '@/data/result';
+import { getSchoolId } from '@/session/useAuth';
+
+import { fetchChildToBook, fetchYearId, isSubscribed } from './childToBook';
+
+/** A child with the childcare that it has and may have. */
+export async function fetchGardeChild(studentId?: string) {
+  const child = await fetchChildToBook(studentId);
+  if (child.error !== null) return child;
+  if (child.data === null) return ok(null);
+  const school = getSchoolId();
+  const [slots, bookings, config, year] = await Promise.all([
+    fetchGardeSlots(school),
+    fetchMyGardeReservations(child.data.id),
+    fetchGardeConfig(school),
+    fetchYearId(school),
+  ]);
+  if (slots.error !== null) return slots;
+  if (bookings.error !== null) return bookings;
+  if (config.error !== null) return config;
+  const subscribed = year.data ? await isSubscribed(child.data.id, year.data, 'garde') : ok(false);
+  if (subscribed.error !== null) return subscribed;
+  return ok({
+    child: child.data,
+    slots: slots.data,
+    bookings: bookings.data,
+    autoConfirm: config.data.garde_auto_confirm,
+    yearId: year.data,
+    subscribed: subscribed.data,
+  });
+}
+
+type Times = { start_time: string; end_time: string };
+
+/** Whether the child is already taken care of at that time. Slots that only touch leave it free. */
+export const isTaken = (
+  slot: Times,
+  day: string,
+  bookings: readonly (Pick<Answered<typeof fetchMyGardeReservations>[number], 'date'> & {
+    slot: Times | null;
+  })[],
+) =>
+  bookings.some(
+    ({ date, slot: booked }) =>
+      date === day &&
+      !!booked &&
+      slot.start_time < booked.end_time &&
+      slot.end_time > booked.start_time,
+  );

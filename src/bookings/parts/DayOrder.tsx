@@ -1,0 +1,71 @@
+import { format, parseISO } from 'date-fns';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { mad } from '@/billing/amounts';
+import { T } from '@/theme/tokens';
+import { Button, FormFooter, nameOf } from '@/ui';
+
+import type { MealChild } from '../childToBook';
+import type { DayBooking } from '../useDayBooking';
+
+import { BookedChild } from './BookedChild';
+import { BookingNote } from './BookingNote';
+import { BookingSheet } from './BookingSheet';
+import { SumRow } from './SumRow';
+
+type Props = {
+  child: MealChild;
+  days: readonly string[];
+  price: number;
+  booking: DayBooking;
+  onBook: () => void;
+};
+
+/** The chosen days with their price, and the way to have them. */
+export function DayOrder({ child, days, price, booking, onBook }: Props) {
+  const { t } = useTranslation();
+  const meals = t('cantine.nbRepas', { count: days.length });
+  const total = mad(days.length * price);
+  const { autoConfirm } = child.rules;
+  return (
+    <>
+      {days.length > 0 && (
+        <FormFooter>
+          <View style={styles.bar}>
+            <View style={styles.texts}>
+              <Text numberOfLines={1} style={styles.name}>
+                {nameOf(child)}
+              </Text>
+              <Text style={styles.sum}>{`${meals} · ${total}`}</Text>
+            </View>
+            <Button
+              label={t(autoConfirm ? 'cantine.reserverSelection' : 'cantine.demanderSelection')}
+              onPress={booking.ask}
+            />
+          </View>
+        </FormFooter>
+      )}
+      <BookingSheet booking={booking} title={t('cantine.confirmerReservation')}>
+        <BookedChild
+          child={child}
+          note={`${meals} · ${days.map((day) => format(parseISO(day), 'dd/MM')).join(', ')}`}
+        />
+        <SumRow label={t('cantine.total')} value={total} />
+        <BookingNote rules={child.rules} />
+        <Button
+          label={t(autoConfirm ? 'cantine.reserverSelection' : 'cantine.envoyerDemande')}
+          loading={booking.busy}
+          onPress={onBook}
+        />
+      </BookingSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  sum: { fontSize: 15, color: T.secondary },
+});

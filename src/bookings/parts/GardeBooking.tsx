@@ -1,0 +1,68 @@
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import type { GardeReservation } from '@/data/childcare';
+import { S, T } from '@/theme/tokens';
+import { Button, Icon, nameOf } from '@/ui';
+
+import { StatusBadge } from './StatusBadge';
+
+type Props = {
+  booking: GardeReservation;
+  /** What is being done with which booking. */
+  running: string | null;
+  onConfirm: () => void;
+  onCancel: () => void;
+};
+
+/** One booked child, with the answers that the school may give. */
+export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
+  const { t } = useTranslation();
+  const { id, student, status } = booking;
+  const waiting = status === 'en_attente';
+  return (
+    <View style={styles.booking}>
+      <View style={styles.row}>
+        <View style={styles.texts}>
+          <Text style={styles.name}>{nameOf(student)}</Text>
+          {!!student.class && <Text style={styles.group}>{student.class.name}</Text>}
+        </View>
+        <StatusBadge status={status} />
+        {(waiting || status === 'confirmee') && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`${t('common.cancel')} ${nameOf(student)}`}
+            disabled={running !== null}
+            onPress={onCancel}
+            style={({ pressed }) => [styles.cancel, (pressed || running !== null) && styles.faint]}
+          >
+            <Icon name="close-circle" size={26} color={T.red} />
+          </Pressable>
+        )}
+      </View>
+      {waiting && (
+        <Button
+          label={t('common.confirm')}
+          color={T.green}
+          loading={running === `confirm ${id}`}
+          onPress={onConfirm}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  booking: {
+    gap: 10,
+    paddingVertical: 8,
+    borderTopWidth: S.separator,
+    borderTopColor: T.separator,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  group: { fontSize: 14, color: T.placeholder },
+  cancel: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  faint: { opacity: 0.5 },
+});

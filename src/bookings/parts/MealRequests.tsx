@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { validateMealReservation } from '@/data/canteen';
+import { inWords } from '@/i18n/dates';
+import { getSchoolId, getUserId } from '@/session/useAuth';
+import { R, S, T } from '@/theme/tokens';
+import { AnimatedPress, BottomSheet, Button, Icon, nameOf, Problem, useOneAction } from '@/ui';
+
+import { type MealRequest, refuseMeals } from '../mealRequests';
+import { rangeOf } from '../mealRules';
+
+type Props = { requests: readonly MealRequest[]; onAnswered: () => Promise<void> };
+
+/** The meals that families wait to hear about, and the answers to them. */
+export function MealRequests({ requests, onAnswered }: Props) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({
+    reload: onAnswered,
+    reloadAlways: true,
+    tell: setProblem,
+    wording: 'cantine.err_',
+  });
+  const title = t('cantine.demandes', { count: requests.length });
+
+  const answer = (request: MealRequest, accept: boolean) =>
+    run(
+      `${request.id}${accept}`,
+      async () =>
+        accept
+          ? validateMealReservation(request.id, getUserId())
+          : refuseMeals(request, getSchoolId()),
+      { success: t(accept ? 'cantine.reservationConfirmee' : 'cantine.reservationAnnulee') },
+    );
+
+  return (
+    <>
+      {requests.length > 0 && (
+        <AnimatedPress accessibilityRole="button" onPress={() => setOpen(true)} style={styles.line}>
+          <Icon name="time-outline" size={20} color={T.orange} />
+          <Text style={styles.count}>{title}</Text>
+          <Icon name="chevron-forward" size={16} color={T.g3} />
+        </AnimatedPress>
+      )}
+      <BottomSheet
+        visible={open && requests.length > 0}
+        onClose={() => setOpen(false)}
+        title={title}
+      >
+        <Problem text={problem} />
+        {requests.map((request) => {
+          const { id, days, student } = request;
+          return (
+            <View key={id} style={styles.request}>
+              <Text style={styles.name}>{nameOf(student)}</Text>
+              <Text style={styles.days}>
+                {days.length > 1
+                  ? `${rangeOf(days, t)} · ${t('cantine.nbRepas', { count: days.length })}`
+                  : inWords(days[0]!, 'EEEE d MMMM')}
+              </Text>
+              <View style={styles.answers}>
+                <Button
+                  label={t('facturation.refuser')}
+                  color={`${T.red}12`}
+                  textColor={T.red}
+                  loading={running === `${id}false`}
+                  onPress={() => answer(request, false)}
+                  style={styles.answer}
+                />
+                <Button
+                  label={t('common.confirm')}
+                  color={T.green}
+                  loading={running === `${id}true`}
+                  onPress={() => answer(request, true)}
+                  style={styles.answer}
+                />
+              </View>
+            </View>
+          );
+        })}
+      </BottomSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    marginHorizontal: 16,
+    marginBottom: 12,
+    paddingHorizontal: 14,
+    borderRadius: R.cell,
+    backgroundColor: `${T.orange}18`,
+  },
+  count: { flex: 1, fontSize: 15, fontWeight: '600', color: T.label },
+  request: {
+    gap: 4,
+    paddingVertical: 14,
+    borderTopWidth: S.separator,
+    borderTopColor: T.separator,
+  },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  days: { fontSize: 14, color: T.secondary },
+  answers: { flexDirection: 'row', gap: 10, marginTop: 8 },
+  answer: { flex: 1 },
+});

@@ -1,0 +1,53 @@
+import { type DayMenu, deleteMenu, publishMenuWeek, upsertMenu } from '@/data/canteen';
+import { localDay } from '@/data/day';
+import { failed, ok, type Result } from '@/data/result';
+
+import { type Dishes, isBlank, MENU_FIELDS } from './menu';
+import { getWeekNumber } from './week';
+
+const storeDay = (schoolId: string, date: Date, dishes: Dishes) =>
+  upsertMenu({
+    school_id: schoolId,
+    date: localDay(date),
+    week_number: getWeekNumber(date),
+    ...Object.fromEntries(MENU_FIELDS.map(({ key }) => [key, dishes[key].trim() || null])),
+  });
+
+/** One write after the other. A failure does not stop the rest; the first one is answered. */
+async function inTurn(writes: readonly (() => Promise<Result<unknown>>)[]): Promise<Result<null>> {
+  let problem: string | null = null;
+  for (const write of writes) {
+    const { error } = await write();
+    problem ??= error;
+  }
+  return problem === null ? ok(null) : failed(problem);
+}
+
+/** `rows` are the stored days of this very week. What is published stays so, with the days added. */
+export async function saveWeek(
+  schoolId: string,
+  dates: readonly Date[],
+  rows: readonly DayMenu[],
+  days: readonly Dishes[],
+): Promise<Result<null>> {
+  const saved = await inTurn(
+    dates.map((date, index) => async () => {
+      const dishes = days[index]!;
+      if (!isBlank(dishes)) return storeDay(schoolId, date, dishes);
+      const row = rows.find((other) => other.date === localDay(date));
+      return row ? deleteMenu(row.id, schoolId) : ok(null);
+    }),
+  );
+  if (saved.error !== null || days.every(isBlank) || !rows.some((row) => row.is_published)) {
+    return saved;
+  }
+  return publishMenuWeek(schoolId, localDay(dates[0]), localDay(dates.at(-1)));
+}
+
+/** Days without a menu leave the same weekday of the other week as it is. */
+export const copyWeek = (schoolId: string, dates: readonly Date[], days: readonly Dishes[]) =>
+  inTurn(
+    days.flatMap((dishes, index) =>
+      isBlank(dishes) ? [] : [() => storeDay(schoolId, dates[index]!, dishes)],
+    ),
+  );
