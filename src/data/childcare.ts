@@ -17,8 +17,7 @@ export type GardeSlot = Tables<'garde_slots'>;
 export const fetchGardeSlots = (schoolId: string) =>
   wrap(supabase.from('garde_slots').select().eq('school_id', schoolId).order('start_time'));
 
-export const createGardeSlot = (row: TablesInsert<'garde_slots'>) =>
-  insertOnce('garde_slots', row);
+export const createGardeSlot = (row: TablesInsert<'garde_slots'>) => insertOnce('garde_slots', row);
 
 export const updateGardeSlot = (
   slotId: string,
