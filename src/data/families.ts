@@ -1,5 +1,6 @@
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { changed, mapped, type Result, wrap } from './result';
 import { type AccountCredentials, invoke, setUserStatus } from './users';
 
@@ -15,8 +16,7 @@ export const fetchFamiliesSimple = (schoolId: string) =>
 export const fetchFamilyById = (familyId: string) =>
   wrap(supabase.from('families').select().eq('id', familyId).single());
 
-export const createFamily = (row: TablesInsert<'families'>) =>
-  wrap(supabase.from('families').insert(row).select('id').single());
+export const createFamily = (row: TablesInsert<'families'>) => insertOnce('families', row);
 
 export const updateFamily = (familyId: string, values: TablesUpdate<'families'>) =>
   changed(supabase.from('families').update(values).eq('id', familyId).select('id'));
@@ -69,6 +69,19 @@ export const fetchParentAccounts = (schoolId: string): Promise<Result<ParentAcco
       })),
   );
 
+/** The account with which a family's parents sign in. */
+export const fetchFamilyLogin = (familyId: string) =>
+  mapped(
+    wrap(
+      supabase
+        .from('families')
+        .select('account:users!families_parent_user_id_fkey(id, email)')
+        .eq('id', familyId)
+        .maybeSingle(),
+    ),
+    (family) => family?.account ?? null,
+  );
+
 /** A family keeps each parent's name in one text: the first word is the first name. */
 function accountName(fullName: string) {
   const [first, ...rest] = fullName.trim().split(/\s+/);
@@ -81,10 +94,12 @@ export const createParentAccount = (
   email: string,
   fatherName: string | null,
   motherName: string | null,
+  id?: string,
 ): Promise<Result<AccountCredentials>> =>
   invoke(
     'create-user-account',
     {
+      id,
       email,
       ...accountName(fatherName?.trim() || motherName || ''),
       role_name: 'Parent',

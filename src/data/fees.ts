@@ -100,3 +100,12 @@ export const fetchStudentServices = (studentId: string, schoolYearId?: string | 
   return wrap(schoolYearId ? services.eq('school_year_id', schoolYearId) : services);
 };
 export type StudentService = Answered<typeof fetchStudentServices>[number];
+
+export const switchStudentService = (serviceId: string, isActive: boolean) =>
+  changed(
+    supabase
+      .from('student_services')
+      .update({ is_active: isActive })
+      .eq('id', serviceId)
+      .select('id'),
+  );

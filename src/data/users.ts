@@ -104,8 +104,10 @@ export async function invoke<T>(
   try {
     const { data, error } = await supabase.functions.invoke<T & { error?: string }>(name, { body });
     if (error) {
-      const answer = await (error.context as Response | undefined)?.json?.().catch(() => null);
-      return failed(answer?.error || error.message || otherwise);
+      // An answer that refuses, or why there was none.
+      const context = error.context as (Partial<Response> & { message?: string }) | undefined;
+      const answer = await context?.json?.().catch(() => null);
+      return failed(answer?.error || context?.message || error.message || otherwise);
     }
     return data?.error ? failed(data.error) : ok(data as T);
   } catch (error) {

@@ -116,6 +116,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
             overScrollMode="never"
             showsVerticalScrollIndicator={false}
             style={styles.body}
+            contentContainerStyle={styles.content}
           >
             <InSheet value>{children}</InSheet>
           </ScrollView>
@@ -147,5 +148,7 @@ const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 14 },
   title: { flex: 1, fontSize: 20, fontWeight: '700', color: T.label },
   pressed: { opacity: 0.5 },
-  body: { flexGrow: 0, flexShrink: 1 },
+  // To the sheet's edges, so that a part of the content can reach them too.
+  body: { flexGrow: 0, flexShrink: 1, marginHorizontal: -20 },
+  content: { paddingHorizontal: 20 },
 });

@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next';
 
 import { T } from '@/theme/tokens';
-import { DatePickerField, Pills } from '@/ui';
+import { DatePickerField, InputField, Pills } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
 import { FEEDING, HYGIENE } from '../vocabulary';
 
-import { InputField } from './InputField';
 import { Labelled } from './Labelled';
 import { Section } from './Section';
 

@@ -5,13 +5,12 @@ import type { fetchFamiliesSimple } from '@/data/families';
 import type { Answered } from '@/data/result';
 import { fold } from '@/i18n/fold';
 import { R, S, T } from '@/theme/tokens';
-import { AutocompleteField, Icon, Pills, SearchField } from '@/ui';
+import { AutocompleteField, Icon, InputField, Pills, SearchField } from '@/ui';
 
 import { lastNameOf, type StepProps } from '../enrolmentForm';
 import { MOROCCAN_CITIES } from '../suggestions';
 import type { EmailCheck } from '../useEmailCheck';
 
-import { InputField } from './InputField';
 import { Section } from './Section';
 
 export type KnownFamily = Answered<typeof fetchFamiliesSimple>[number];

@@ -3,13 +3,12 @@ import { StyleSheet, Text } from 'react-native';
 
 import { BLOOD_TYPES } from '@/children/health';
 import { T } from '@/theme/tokens';
-import { Pills, TagField } from '@/ui';
+import { InputField, Pills, TagField } from '@/ui';
 
 import { type StepProps, withContact } from '../enrolmentForm';
 import { COMMON_ALLERGIES } from '../suggestions';
 
 import type { KnownFamily } from './FamilyStep';
-import { InputField } from './InputField';
 import { Labelled } from './Labelled';
 import { Section } from './Section';
 

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parents');
+export { ParentsScreen as default } from '@/children/ParentsScreen';

@@ -1,0 +1,266 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import type { Tables } from '@/data/database.types';
+import {
+  fetchParentAccounts,
+  type ParentAccount,
+  toggleParentStatus,
+  updateFamily,
+} from '@/data/families';
+import type { AccountCredentials } from '@/data/users';
+import { getSchoolId } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  Button,
+  ConfirmSheet,
+  CredentialsSheet,
+  EmptyState,
+  Figure,
+  Icon,
+  LoadList,
+  Pills,
+  ScreenHeader,
+  SearchField,
+  SkeletonFilterChips,
+  SkeletonKpiRow,
+  SkeletonSearchBox,
+  SkeletonSec,
+  useLoad,
+  useOneAction,
+  useOpen,
+} from '@/ui';
+
+import { type AccountFilter, isFound, matches, parentsOf } from './parentAccounts';
+import { AccountCard } from './parts/AccountCard';
+import { AccountSheet } from './parts/AccountSheet';
+import { CreateAccountSheet } from './parts/CreateAccountSheet';
+import { EditFamilySheet } from './parts/EditFamilySheet';
+import { NewParentSheet } from './parts/NewParentSheet';
+import { PasswordSheet } from './parts/PasswordSheet';
+
+const FILTERS = [
+  ['all', 'common.all', T.blue],
+  ['with_account', 'parents.withAccount', T.green],
+  ['no_account', 'parents.withoutAccount', T.orange],
+] as const;
+
+/** For whom it is, and what it is about. */
+type Sheet = { family: ParentAccount; name: 'family' | 'account' | 'password' | 'status' };
+type HandedOver = AccountCredentials & { name: string; email: string };
+
+/** The school's families and who of them can sign in. */
+export function ParentsScreen() {
+  const { t } = useTranslation();
+  const openScreen = useOpen();
+  const [filter, setFilter] = useState<AccountFilter>('all');
+  const [query, setQuery] = useState('');
+  const [sheet, setSheet] = useState<Sheet | null>(null);
+  const [adding, setAdding] = useState(false);
+  const [edited, setEdited] = useState<Tables<'families'> | null>(null);
+  const [credentials, setCredentials] = useState<HandedOver | null>(null);
+  const load = useLoad(async () => fetchParentAccounts(getSchoolId()), []);
+  const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
+
+  const shown = useMemo(
+    () => load.data?.filter((family) => matches(family, filter) && isFound(family, query)),
+    [load.data, filter, query],
+  );
+  const about = (name: Sheet['name']) => (sheet?.name === name ? sheet.family : null);
+  const next = (name: Sheet['name']) => () => sheet && setSheet({ ...sheet, name });
+  const close = () => setSheet(null);
+  const handOver = (family: Pick<ParentAccount, 'father_name' | 'mother_name'>) => {
+    const name = parentsOf(family);
+    return (given: AccountCredentials & { email: string }) => {
+      close();
+      setAdding(false);
+      setCredentials({ ...given, name });
+    };
+  };
+
+  const blocking = about('status')?.user_status === 'actif';
+  const switchAccount = () => {
+    const userId = sheet?.family.parent_user_id;
+    if (!userId) return;
+    run('status', () => toggleParentStatus(userId, blocking ? 'bloque' : 'actif'), {
+      success: t(blocking ? 'home.compteDesactive' : 'home.compteReactive'),
+    }).then(close);
+  };
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        title={t('parents.title')}
+        right={
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('parents.addParent')}
+            hitSlop={12}
+            onPress={() => setAdding(true)}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Icon name="person-add" size={22} color={T.blue} />
+          </Pressable>
+        }
+      />
+      <LoadList
+        load={load}
+        data={shown}
+        keyExtractor={({ family_id }) => family_id}
+        renderItem={({ item }) => (
+          <AccountCard family={item} onOpen={(family) => setSheet({ family, name: 'family' })} />
+        )}
+        ListHeaderComponent={
+          load.data && (
+            <View style={styles.head}>
+              <Button
+                icon="person-add"
+                label={t('parents.addParent')}
+                onPress={() => setAdding(true)}
+                style={styles.inset}
+              />
+              <SearchField
+                placeholder={t('common.search')}
+                value={query}
+                onChangeText={setQuery}
+                boxStyle={styles.inset}
+              />
+              <Filters families={load.data} chosen={filter} onChoose={setFilter} />
+            </View>
+          )
+        }
+        skeleton={
+          <>
+            <SkeletonSearchBox />
+            <SkeletonFilterChips count={3} />
+            <SkeletonKpiRow />
+            <SkeletonSec cells={5} />
+          </>
+        }
+        empty={<EmptyState icon="people-outline" title={t('home.aucuneFamille')} />}
+      />
+
+      <AccountSheet
+        family={about('family')}
+        onClose={close}
+        onOpenChild={(id) => {
+          close();
+          openScreen({ pathname: '/enfant', params: { id } });
+        }}
+        onCreateAccount={next('account')}
+        onResetPassword={next('password')}
+        onSwitch={next('status')}
+        onEdit={(family) => {
+          close();
+          setEdited(family);
+        }}
+      />
+      <NewParentSheet
+        visible={adding}
+        onClose={() => setAdding(false)}
+        reload={load.reload}
+        onOpened={(given, parents) => handOver(parents)(given)}
+      />
+      <CreateAccountSheet
+        family={about('account')}
+        onClose={close}
+        reload={load.reload}
+        onOpened={(given) => sheet && handOver(sheet.family)(given)}
+      />
+      <PasswordSheet
+        family={about('password')}
+        onClose={close}
+        onReset={(given) => {
+          if (!sheet) return;
+          const { user_email, email } = sheet.family;
+          handOver(sheet.family)({ ...given, email: user_email ?? email ?? '' });
+        }}
+      />
+      <EditFamilySheet
+        family={edited}
+        fields={[
+          ['father_name', t('home.nomPere')],
+          ['mother_name', t('home.nomMere')],
+          ['phone_primary', t('home.telephonePere')],
+          ['phone_secondary', t('home.telephoneMere')],
+          ['email', t('profil.email')],
+          ['address', t('home.adresse')],
+          ['city', t('home.ville')],
+        ]}
+        onClose={() => setEdited(null)}
+        save={({ id }, values) => updateFamily(id, values)}
+        reload={load.reload}
+        message={t('profil.profilMisAJour')}
+      />
+      <ConfirmSheet
+        visible={about('status') !== null}
+        onClose={() => running === null && close()}
+        message={
+          sheet
+            ? t(blocking ? 'parents.confirmDeactivate' : 'parents.confirmActivate', {
+                name: parentsOf(sheet.family),
+              })
+            : ''
+        }
+        confirmColor={blocking ? T.red : T.green}
+        loading={running !== null}
+        onConfirm={switchAccount}
+      />
+      <CredentialsSheet
+        visible={credentials !== null}
+        onClose={() => setCredentials(null)}
+        name={credentials?.name ?? ''}
+        email={credentials?.email ?? ''}
+        password={credentials?.temp_password ?? ''}
+        emailStatus={
+          credentials ? { sent: credentials.email_sent, error: credentials.email_error } : undefined
+        }
+      />
+    </View>
+  );
+}
+
+type FiltersProps = {
+  families: readonly ParentAccount[];
+  chosen: AccountFilter;
+  onChoose: (filter: AccountFilter) => void;
+};
+
+/** How many there are of each, whatever is looked for. */
+function Filters({ families, chosen, onChoose }: FiltersProps) {
+  const { t } = useTranslation();
+  const count = (filter: AccountFilter) => families.filter((one) => matches(one, filter)).length;
+  return (
+    <>
+      <Pills
+        scrollable
+        items={FILTERS.map(([id, label, color]) => ({
+          id,
+          color,
+          label: `${t(label)} ${count(id)}`,
+        }))}
+        selected={chosen}
+        onChange={onChoose}
+      />
+      <View style={[styles.figures, styles.inset]}>
+        {FILTERS.map(([id, label, color]) => (
+          <Figure
+            key={id}
+            value={count(id)}
+            label={t(id === 'all' ? 'parents.families' : label)}
+            color={color}
+          />
+        ))}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  pressed: { opacity: 0.5 },
+  head: { gap: 12, marginBottom: 16 },
+  inset: { marginHorizontal: 16 },
+  figures: { flexDirection: 'row', gap: 8 },
+});

@@ -1,0 +1,58 @@
+import type { ParentAccount } from '@/data/families';
+import { T } from '@/theme/tokens';
+
+type Names = Pick<ParentAccount, 'father_name' | 'mother_name'>;
+
+/** "Omar El Idrissi & Salma Bennani" */
+export const parentsOf = ({ father_name, mother_name }: Names) =>
+  [father_name, mother_name].filter(Boolean).join(' & ') || '—';
+
+/** Of the first two words: "OE" */
+export const familyInitials = (family: Names) =>
+  parentsOf(family)
+    .split(' ')
+    .slice(0, 2)
+    .map((word) => [...word][0])
+    .join('');
+
+/** "Lina, Adam" */
+export const childrenOf = ({ children }: Pick<ParentAccount, 'children'>, comma: string) =>
+  children.map(({ first_name }) => first_name).join(comma);
+
+const NONE = { icon: 'person-add-outline', color: T.orange } as const;
+const LOOKS = {
+  actif: { icon: 'checkmark-circle-outline', color: T.green },
+  bloque: { icon: 'close-circle-outline', color: T.red },
+} as const;
+
+type Account = Pick<ParentAccount, 'parent_user_id' | 'user_status'>;
+
+/** Whether the parents of a family can sign in. */
+export function accountState({ parent_user_id, user_status }: Account) {
+  if (!parent_user_id) return { ...NONE, label: 'parents.noAccount' } as const;
+  const look = LOOKS[user_status as keyof typeof LOOKS] ?? NONE;
+  return {
+    ...look,
+    label: user_status === 'actif' ? 'parents.active' : 'parents.blocked',
+  } as const;
+}
+
+export type AccountFilter = 'all' | 'with_account' | 'no_account';
+
+export const matches = ({ parent_user_id }: Account, filter: AccountFilter) =>
+  filter === 'all' || (filter === 'with_account') === Boolean(parent_user_id);
+
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+/** By names, addresses and children; phones by their digits, however they were written. */
+export function isFound(family: ParentAccount, query: string): boolean {
+  const wanted = query.trim().toLowerCase();
+  const { father_name, mother_name, phone_primary, phone_secondary, children } = family;
+  const texts = [father_name, mother_name, family.email, family.user_email]
+    .concat(phone_primary, phone_secondary)
+    .concat(children.map(({ first_name, last_name }) => `${first_name} ${last_name}`))
+    .filter(Boolean);
+  if (texts.join(' ').toLowerCase().includes(wanted)) return true;
+  const digits = digitsOf(wanted);
+  return digits.length >= 3 && digitsOf(phone_primary + (phone_secondary ?? '')).includes(digits);
+}

@@ -1,0 +1,55 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import type { ParentAccount } from '@/data/families';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Icon } from '@/ui';
+
+import { accountState, childrenOf, familyInitials, parentsOf } from '../parentAccounts';
+
+type Props = { family: ParentAccount; onOpen: (family: ParentAccount) => void };
+
+export const AccountCard = memo(function AccountCard({ family, onOpen }: Props) {
+  const { t } = useTranslation();
+  const state = accountState(family);
+  return (
+    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(family)} style={styles.card}>
+      <Avatar initials={familyInitials(family)} color={state.color} size={44} />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.name}>
+          {parentsOf(family)}
+        </Text>
+        <View style={styles.line}>
+          <Icon name="people-outline" size={14} color={T.placeholder} />
+          <Text numberOfLines={1} style={styles.small}>
+            {childrenOf(family, t('journal.listSeparator')) || t('home.aucunEnfant')}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <Icon name={state.icon} size={14} color={state.color} />
+          <Text style={[styles.small, { color: state.color }]}>{t(state.label)}</Text>
+        </View>
+      </View>
+      <Icon name="chevron-forward" size={18} color={T.g3} />
+    </AnimatedPress>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 76,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 14,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  texts: { flex: 1, gap: 3 },
+  name: { fontSize: 16, fontWeight: '600', color: T.label },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  small: { flexShrink: 1, fontSize: 13, color: T.placeholder },
+});
