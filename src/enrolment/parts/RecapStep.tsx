@@ -1,14 +1,15 @@
 import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { getDateLocale } from '@/i18n';
-import { R, S, T } from '@/theme/tokens';
+import { R, T } from '@/theme/tokens';
 
 import { countDocuments, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
 import { DURATIONS } from '../firstInvoice';
 import { FEEDING } from '../vocabulary';
 
+import { Facts } from './Facts';
 import { Hint } from './Hint';
 import { Section } from './Section';
 
@@ -41,22 +42,13 @@ export function RecapStep({ form, fees, levelName }: Props) {
     ],
     [t('inscription.parentChooseDuration'), t(DURATIONS[form.preferred_duration])],
     [t('inscription.stepDocuments'), `${countDocuments(form)} ${t('common.ok')}`],
-  ].filter(([, value]) => value);
+  ] as const;
   return (
     <>
       <Hint text={t('inscription.parentInfo')} />
       <Section title={t('inscription.stepRecap')}>
         <View style={styles.card}>
-          {rows.map(([label, value], index) => (
-            <View key={label} style={[styles.row, index > 0 && styles.parted]}>
-              <Text style={styles.label}>{label}</Text>
-              <View style={styles.end}>
-                <Text numberOfLines={3} style={styles.value}>
-                  {value}
-                </Text>
-              </View>
-            </View>
-          ))}
+          <Facts rows={rows} />
         </View>
       </Section>
     </>
@@ -67,10 +59,5 @@ export const dayText = (day: string) =>
   day && format(parseISO(day), 'd MMMM yyyy', { locale: getDateLocale() });
 
 const styles = StyleSheet.create({
-  card: { borderRadius: R.cell, backgroundColor: T.card },
-  row: { flexDirection: 'row', gap: 16, paddingHorizontal: 14, paddingVertical: 12 },
-  parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  label: { flex: 2, fontSize: 15, color: T.placeholder },
-  end: { flex: 3, alignItems: 'flex-end' },
-  value: { fontSize: 15, fontWeight: '500', color: T.label },
+  card: { paddingHorizontal: 14, borderRadius: R.cell, backgroundColor: T.card },
 });

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.dossiersModeration');
+export { DossiersModerationScreen as default } from '@/enrolment/DossiersModerationScreen';
