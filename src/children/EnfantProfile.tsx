@@ -1,25 +1,25 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
+import { cachedGalleryUrl, recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
 import { fetchHealthRecord } from '@/data/health';
-import type { DailyRecord } from '@/data/journal';
+import { type DailyRecord, fetchStudentPhotos } from '@/data/journal';
 import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
-import { addressesOf, fetchPhotoPosts } from '@/moments/photoPosts';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
+  Button,
   EmptyState,
   Icon,
   LoadList,
   LoadStates,
-  NextPage,
   PhotoViewer,
   ScreenHeader,
   SearchButton,
@@ -38,9 +38,11 @@ import { canManagePost, type FeedItem, feedItems, feedKey } from './journalFeed'
 import { FamilyHeader } from './parts/FamilyHeader';
 import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
 import { HealthTab } from './parts/HealthTab';
+import { MenuButton } from './parts/MenuButton';
 import { PhotosTab } from './parts/PhotosTab';
 import { PostMenu } from './parts/PostMenu';
 import { PillTabBar, TabBar } from './parts/ProfileTabs';
+import { SettingsSheet } from './parts/SettingsSheet';
 import { StaffHeader } from './parts/StaffHeader';
 import { useJournalFeed } from './useJournalFeed';
 
@@ -51,6 +53,15 @@ async function fetchChild(studentId: string) {
   const child = await fetchStudentDetail(studentId);
   return child.error?.includes(NO_ROW) ? ok(null) : child;
 }
+
+async function fetchPhotoPosts(studentId: string) {
+  const posts = await fetchStudentPhotos(studentId);
+  await signGalleryUrls(posts.data?.flatMap(recordPhotoPaths) ?? []);
+  return posts;
+}
+
+const addressesOf = (posts: readonly DailyRecord[]) =>
+  posts.flatMap(recordPhotoPaths).flatMap((path) => cachedGalleryUrl(path) ?? []);
 
 type Props = {
   studentId: string;
@@ -68,6 +79,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const forParents = isParent(user?.role_name ?? '');
   const offset = useSharedValue(0);
   const [tab, setTab] = useState(initialTab);
+  const [settingsOpen, setSettingsOpen] = useState(false);
   const [menu, setMenu] = useState<DailyRecord | null>(null);
   const [viewer, setViewer] = useState({ visible: false, photos: [] as string[], index: 0 });
 
@@ -84,7 +96,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
   const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
 
-  const { rows } = journal;
+  const rows = journal.load.data?.rows;
   const entries = useMemo(() => feedItems(rows ?? [], t), [rows, t]);
   const openPhoto = useCallback(
     (record: DailyRecord, index: number) => {
@@ -105,6 +117,8 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const { child, health = null, attendance, absentIds } = profile.data ?? {};
   const Tabs = forParents ? PillTabBar : TabBar;
 
+  const openSettings = () => setSettingsOpen(true);
+  const onSettings = child ? openSettings : undefined;
   const header = child && {
     child,
     health,
@@ -123,9 +137,9 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   return (
     <View style={styles.screen}>
       {forParents ? (
-        <FamilyBar name={child?.first_name} inTab={inTab} />
+        <FamilyBar name={child?.first_name} inTab={inTab} onSettings={onSettings} />
       ) : (
-        <StaffBar inTab={inTab} />
+        <StaffBar inTab={inTab} onSettings={onSettings} />
       )}
       <LoadList<FeedItem | 'tabs'>
         load={{ ...profile, refresh: refreshAll }}
@@ -141,7 +155,11 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         empty={<EmptyState icon="person-outline" title={t('common.noData')} />}
         ListHeaderComponent={
           !header ? undefined : forParents ? (
-            <FamilyHeader {...header} photoCount={posts.data && photos.length} />
+            <FamilyHeader
+              {...header}
+              photoCount={posts.data && photos.length}
+              onSettings={openSettings}
+            />
           ) : (
             <StaffHeader {...header} />
           )
@@ -178,6 +196,15 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
           ) : undefined
         }
       />
+      {child && (
+        <SettingsSheet
+          visible={settingsOpen}
+          onClose={() => setSettingsOpen(false)}
+          child={child}
+          onOpen={onOpen}
+          reload={profile.reload}
+        />
+      )}
       <PostMenu
         record={menu}
         onClose={() => setMenu(null)}
@@ -197,12 +224,17 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   );
 }
 
-function StaffBar({ inTab }: { inTab: boolean }) {
+type StaffBarProps = { inTab: boolean; onSettings: (() => void) | undefined };
+
+function StaffBar({ inTab, onSettings }: StaffBarProps) {
   const { top } = useSafeAreaInsets();
-  return inTab ? <View style={{ height: top + 8 }} /> : <ScreenHeader title="" />;
+  if (inTab) return <View style={{ height: top + 8 }} />;
+  return <ScreenHeader title="" right={onSettings && <MenuButton onPress={onSettings} />} />;
 }
 
-function FamilyBar({ name, inTab }: { name: string | undefined; inTab: boolean }) {
+type FamilyBarProps = StaffBarProps & { name: string | undefined };
+
+function FamilyBar({ name, inTab, onSettings }: FamilyBarProps) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const goBack = useGoBack();
@@ -224,6 +256,7 @@ function FamilyBar({ name, inTab }: { name: string | undefined; inTab: boolean }
         {name}
       </Text>
       <SearchButton onPress={() => setSearching(true)} />
+      {onSettings && <MenuButton onPress={onSettings} />}
       <SearchPalette role="parent" visible={searching} onClose={() => setSearching(false)} />
     </View>
   );
@@ -232,9 +265,10 @@ function FamilyBar({ name, inTab }: { name: string | undefined; inTab: boolean }
 /** Under the loaded entries, or in their place. */
 function FeedEnd({ journal }: { journal: ReturnType<typeof useJournalFeed> }) {
   const { t } = useTranslation();
+  const { load, next, loadMoreJournal } = journal;
   return (
     <LoadStates
-      load={journal.load}
+      load={load}
       skeleton={<FeedBones />}
       isEmpty={({ rows }) => rows.length === 0}
       empty={
@@ -243,7 +277,16 @@ function FeedEnd({ journal }: { journal: ReturnType<typeof useJournalFeed> }) {
     >
       {({ rows, hasMore }) => (
         <View style={styles.end}>
-          <NextPage next={journal.next} loadMore={journal.loadMoreJournal} />
+          {next === 'loading' && <ActivityIndicator color={T.blue} />}
+          {next === 'failed' && (
+            <Button
+              icon="refresh-outline"
+              label={t('common.retry')}
+              color={`${T.blue}12`}
+              textColor={T.blue}
+              onPress={loadMoreJournal}
+            />
+          )}
           {!hasMore && rows.length >= 20 && <View style={styles.rule} />}
         </View>
       )}

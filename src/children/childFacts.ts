@@ -39,12 +39,16 @@ export function ageOf(birthDate: string | null, t: TFunction) {
 const joined = (...parts: (string | null | undefined | false)[]) =>
   parts.filter(Boolean).join(' · ');
 
+/** "PS A (PS)" */
+export const groupOf = ({ class: group }: Pick<ChildDetail, 'class'>) =>
+  group && (group.level ? `${group.name} (${group.level.name})` : group.name);
+
 /** "PS A (PS) · 3 ans · Fille" */
 export function staffSubtitle(child: ChildDetail, t: TFunction): string {
-  const { class: group, birth_date, gender } = child;
+  const { birth_date, gender } = child;
   const age = ageOf(birth_date, t);
   return joined(
-    group && (group.level ? `${group.name} (${group.level.name})` : group.name),
+    groupOf(child),
     age && `${age.value} ${age.label}`,
     gender === 'M' ? t('enfant.garcon') : gender === 'F' && t('enfant.fille'),
   );

@@ -25,14 +25,14 @@ export async function takePhoto(): Promise<PickedPhoto[] | null> {
   return pickedOf(await launchCameraAsync({ ...PHOTOS, quality: 0.7, base64: true }));
 }
 
-/** The photos as they are: whoever uploads them compresses them once. Infinity for no limit. */
+/** The photos as they are: whoever uploads them compresses them once. */
 export const choosePhotos = async (limit = 1): Promise<PickedPhoto[]> =>
   pickedOf(
     await launchImageLibraryAsync({
       ...PHOTOS,
       quality: 1,
       allowsMultipleSelection: limit > 1,
-      selectionLimit: Number.isFinite(limit) ? limit : 0,
+      selectionLimit: limit,
       orderedSelection: true,
     }),
   );

@@ -18,6 +18,7 @@ type Props = {
   /** Without it there is no message button. */
   onMessage?: () => void;
   onPickup: () => void;
+  onInfos: () => void;
 };
 
 /** The child at the top of its profile, as its parents see it. */
@@ -32,6 +33,7 @@ export function ChildProfileHeroPastel({
   medical,
   onMessage,
   onPickup,
+  onInfos,
 }: Props) {
   const { t } = useTranslation();
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
@@ -98,6 +100,15 @@ export function ChildProfileHeroPastel({
             {t('enfant.btnSortie')}
           </Text>
         </AnimatedPress>
+        <AnimatedPress
+          accessibilityRole="button"
+          accessibilityLabel={t('enfant.infos')}
+          scaleDown={0.92}
+          onPress={onInfos}
+          style={[styles.action, styles.infos]}
+        >
+          <Icon name="information-circle-outline" size={20} color={T.label} />
+        </AnimatedPress>
       </View>
     </View>
   );
@@ -161,6 +172,7 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     backgroundColor: `${T.card}BF`,
   },
+  infos: { flexGrow: 0, flexBasis: 48, paddingHorizontal: 0 },
   actionLabel: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.label },
   light: { color: T.card },
 });

@@ -24,6 +24,7 @@ async function unpaidInvoiceOf({ id, school_id, family_id }: ChildDetail) {
 }
 
 type Props = HeaderProps & {
+  onSettings: () => void;
   /** None until they are loaded. */
   photoCount: number | undefined;
 };
@@ -37,6 +38,7 @@ export function FamilyHeader({
   photoCount,
   onOpen,
   onHealth,
+  onSettings,
   onChanged,
 }: Props) {
   const { t } = useTranslation();
@@ -105,6 +107,7 @@ export function FamilyHeader({
             params: { studentId: child.id, studentName: fullName },
           })
         }
+        onInfos={onSettings}
       />
       <TeacherChooser teachers={choice} onPick={write} onClose={() => setChoice(null)} />
     </>

@@ -4,7 +4,6 @@ export const album = {
   visibilite: 'Visibilité',
   touteEcole: "Toute l'école",
   personnel: 'Personnel',
-  nPhotos: '{{count}} photos',
   creerAlbum: 'Créer un album',
   renommer: "Renommer l'album",
   compression: 'Compression {{current}}/{{total}}…',

@@ -1,1 +1,3 @@
-export { AlbumNewScreen as default } from '@/moments/AlbumNewScreen';
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('search.items.albumNew');

@@ -1,1 +1,3 @@
-export { AlbumTimelineScreen as default } from '@/moments/AlbumTimelineScreen';
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('search.items.galerie');

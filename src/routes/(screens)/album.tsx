@@ -1,1 +1,3 @@
-export { AlbumScreen as default } from '@/moments/AlbumScreen';
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('album.titre');

@@ -1,1 +1,3 @@
-export { GalerieScreen as default } from '@/moments/GalerieScreen';
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('search.items.galerie');

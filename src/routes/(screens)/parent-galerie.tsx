@@ -1,1 +1,3 @@
-export { ParentGalerieScreen as default } from '@/moments/ParentGalerieScreen';
+import { unbuilt } from '@/homes/unbuilt';
+
+export default unbuilt('search.items.galerie');

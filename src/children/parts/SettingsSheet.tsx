@@ -1,0 +1,335 @@
+import type { Href } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { ContractSection } from '@/contracts/ContractSection';
+import type { Contract } from '@/data/contracts';
+import type { Tables } from '@/data/database.types';
+import { updateFamily } from '@/data/families';
+import { isDirection, isParent } from '@/session/roles';
+import { useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  BottomSheet,
+  Cell,
+  ContractPopup,
+  Icon,
+  type Load,
+  LoadStates,
+  nameOf,
+  Sec,
+  SkeletonSec,
+  UploadSignedContractSheet,
+  useLoad,
+} from '@/ui';
+
+import { ageOf, type ChildDetail, groupOf, peProfileOf, profileColor } from '../childFacts';
+import { type ChildSettings, fetchChildSettings } from '../childSettings';
+
+import { EditFamilySheet } from './EditFamilySheet';
+import { FamilyContacts } from './FamilyContacts';
+import { Services } from './Services';
+import { WithdrawalSheet } from './WithdrawalSheet';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  child: ChildDetail;
+  onOpen: (href: Href) => void;
+  /** Of the child and its family. */
+  reload: () => Promise<void>;
+};
+
+const LEFT = ['inactif', 'exclu'];
+
+/** Everything about a child that is not its day: who it is, its family, contract and services. */
+export function SettingsSheet({ visible, onClose, child, onOpen, reload }: Props) {
+  const { t } = useTranslation();
+  const settings = useLoad(() => fetchChildSettings(child.id), [child.id]);
+  const [family, setFamily] = useState<Tables<'families'> | null>(null);
+  const [archiving, setArchiving] = useState(false);
+  // A sheet would lie over what it leads to.
+  const leave = (next: () => void) => {
+    onClose();
+    next();
+  };
+  return (
+    <>
+      <BottomSheet
+        visible={visible}
+        onClose={onClose}
+        title={t('profil.parametres')}
+        titleRight={
+          child.families && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('enfant.modifierFamille')}
+              hitSlop={12}
+              onPress={() => leave(() => setFamily(child.families))}
+              style={({ pressed }) => pressed && styles.pressed}
+            >
+              <Icon name="pencil-outline" size={22} color={T.blue} />
+            </Pressable>
+          )
+        }
+      >
+        <View style={styles.page}>
+          <Settings
+            child={child}
+            settings={settings}
+            onOpen={(href) => leave(() => onOpen(href))}
+            onArchive={() => leave(() => setArchiving(true))}
+          />
+        </View>
+      </BottomSheet>
+      <EditFamilySheet
+        family={family}
+        fields={[
+          ['father_name', t('home.nomPere')],
+          ['mother_name', t('home.nomMere')],
+          ['phone_primary', t('home.telephonePrincipal')],
+          ['phone_secondary', `${t('profil.telephone')} 2`],
+          ['email', t('profil.email')],
+          ['address', t('home.adresse')],
+          ['city', t('home.ville')],
+          ['emergency_contact', t('enfant.contactUrgence')],
+          ['emergency_phone', t('enfant.telUrgence')],
+          ['emergency_relation', t('enfant.relationUrgence')],
+        ]}
+        onClose={() => setFamily(null)}
+        // A child must stay within reach: its family keeps its number until there is another.
+        save={({ id, phone_primary }, values) =>
+          updateFamily(id, { ...values, phone_primary: values.phone_primary || phone_primary })
+        }
+        reload={reload}
+        message={t('enfant.familleModifiee')}
+      />
+      <WithdrawalSheet visible={archiving} child={child} onClose={() => setArchiving(false)} />
+    </>
+  );
+}
+
+type SettingsProps = Pick<Props, 'child' | 'onOpen'> & {
+  settings: Load<ChildSettings>;
+  onArchive: () => void;
+};
+
+function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
+  const { t } = useTranslation();
+  const user = useAuth(({ profile }) => profile);
+  const role = user?.role_name ?? '';
+  const forParents = isParent(role);
+  const studentId = child.id;
+  const studentName = nameOf(child);
+  const openPickup = (pathname: '/pickup-authorize' | '/pickup-manual') => () =>
+    onOpen({ pathname, params: { studentId, studentName } });
+  return (
+    <>
+      <Identity child={child} onOpen={forParents ? undefined : onOpen} />
+      <EarlyYears child={child} onOpen={onOpen} />
+      {child.families && <FamilyContacts family={child.families} />}
+      <LoadStates load={settings} skeleton={<SkeletonSec cells={4} />}>
+        {({ contract, services, authorizations }) => (
+          <>
+            {contract && (
+              <ChildContract contract={contract} userId={user?.id ?? null} settings={settings} />
+            )}
+            {services.length > 0 && (
+              <Services services={services} readOnly={forParents} reload={settings.reload} />
+            )}
+            <Sec title={t('pickup.activeAuthorizations')}>
+              {authorizations.map(({ id, authorized_name, authorized_relation }, index) => (
+                <Cell
+                  key={id}
+                  icon="shield-checkmark-outline"
+                  iconBg={`${T.green}15`}
+                  iconColor={T.green}
+                  title={authorized_name}
+                  subtitle={authorized_relation}
+                  chevron={false}
+                  last={index === authorizations.length - 1}
+                />
+              ))}
+              {authorizations.length === 0 && (
+                <Text style={styles.nobody}>{t('pickup.noActiveAuth')}</Text>
+              )}
+            </Sec>
+          </>
+        )}
+      </LoadStates>
+      <Sec>
+        {forParents ? (
+          <Cell
+            icon="qr-code-outline"
+            iconBg={`${T.green}15`}
+            iconColor={T.green}
+            title={t('pickup.authorizePickup')}
+            last
+            onPress={openPickup('/pickup-authorize')}
+          />
+        ) : (
+          <>
+            <Cell
+              icon="qr-code-outline"
+              iconBg={`${T.green}15`}
+              iconColor={T.green}
+              title={t('pickup.scanRetrait')}
+              onPress={() => onOpen('/retrait')}
+            />
+            <Cell
+              icon="card-outline"
+              iconBg={`${T.indigo}15`}
+              iconColor={T.indigo}
+              title={t('pickup.manualRetrait')}
+              last
+              onPress={openPickup('/pickup-manual')}
+            />
+          </>
+        )}
+      </Sec>
+      {isDirection(role) && !LEFT.includes(child.status) && (
+        <Sec>
+          <Cell
+            icon="archive-outline"
+            iconBg={`${T.red}15`}
+            iconColor={T.red}
+            title={t('enfant.desinscrire')}
+            red
+            last
+            onPress={onArchive}
+          />
+        </Sec>
+      )}
+    </>
+  );
+}
+
+type ChildProps = Pick<Props, 'child'>;
+
+/** For the staff, each row leads to where it is changed. */
+function Identity({ child, onOpen }: ChildProps & Partial<Pick<Props, 'onOpen'>>) {
+  const { t } = useTranslation();
+  const { id, birth_date, gender } = child;
+  const age = ageOf(birth_date, t);
+  const rows = [
+    ['person-outline', T.blue, 'profil.nom', nameOf(child)],
+    [
+      'calendar-outline',
+      T.orange,
+      'enfant.naissance',
+      age && `${birth_date} (${age.value} ${age.label})`,
+    ],
+    ['school-outline', T.indigo, 'enfant.classe', groupOf(child) ?? ''],
+    [
+      gender === 'M' ? 'male-outline' : 'female-outline',
+      gender === 'M' ? T.blue : T.pink,
+      'enfant.genre',
+      gender && t(gender === 'M' ? 'enfant.garcon' : 'enfant.fille'),
+    ],
+  ] as const;
+  const shown = rows.filter(([, , , text]) => text !== null);
+  return (
+    <Sec title={t('enfant.identite')}>
+      {shown.map(([icon, color, title, text], index) => (
+        <Cell
+          key={title}
+          icon={icon}
+          iconBg={`${color}15`}
+          iconColor={color}
+          title={t(title)}
+          subtitle={text}
+          chevron={!!onOpen}
+          last={index === shown.length - 1}
+          onPress={
+            onOpen &&
+            (() => onOpen({ pathname: '/enfant-edit', params: { id, section: 'identite' } }))
+          }
+        />
+      ))}
+    </Sec>
+  );
+}
+
+function EarlyYears({ child, onOpen }: ChildProps & Pick<Props, 'onOpen'>) {
+  const { t } = useTranslation();
+  const { alimentation, hygiene, sieste } = peProfileOf(child);
+  const edit = () => onOpen({ pathname: '/enfant-edit', params: { id: child.id, section: 'pe' } });
+  const look = (color: string) => ({ iconBg: `${color}15`, iconColor: color });
+  return (
+    <Sec title={t('enfant.profilPE')}>
+      <Cell
+        {...look(T.orange)}
+        icon="nutrition-outline"
+        title={t('enfant.alimentation')}
+        subtitle={alimentation || '·'}
+        onPress={edit}
+      />
+      <Cell
+        {...look(T.teal)}
+        icon="water-outline"
+        title={t('enfant.hygiene')}
+        subtitle={hygiene || '·'}
+        chevron={false}
+      />
+      <Cell
+        {...look(T.indigo)}
+        icon="moon-outline"
+        title={t('enfant.sieste')}
+        subtitle={t(sieste === false ? 'common.no' : 'common.yes')}
+        chevron={false}
+      />
+      <Cell
+        icon="color-palette-outline"
+        iconBg={profileColor(child)}
+        iconColor={T.card}
+        title={t('enfant.couleur')}
+        subtitle={t('enfant.personnaliser')}
+        last
+        onPress={edit}
+      />
+    </Sec>
+  );
+}
+
+type ContractProps = { contract: Contract; userId: string | null; settings: Load<ChildSettings> };
+
+function ChildContract({ contract, userId, settings }: ContractProps) {
+  const [shown, setShown] = useState<'popup' | 'upload' | null>(null);
+  const close = () => setShown(null);
+  const done = () => {
+    close();
+    settings.reload();
+  };
+  return (
+    <>
+      <ContractSection
+        contract={contract}
+        onChange={(changed) => settings.update((now) => ({ ...now, contract: changed }))}
+        onSign={() => setShown('popup')}
+        onUploadPaper={() => setShown('upload')}
+      />
+      <ContractPopup
+        visible={shown === 'popup'}
+        contract={contract}
+        currentUserId={userId}
+        onActionDone={done}
+        onClose={close}
+      />
+      <UploadSignedContractSheet
+        visible={shown === 'upload'}
+        contractId={contract.id}
+        uploadedBy={userId}
+        onSuccess={done}
+        onClose={close}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  pressed: { opacity: 0.5 },
+  // The cards of the sections stand out on the page's colour.
+  page: { marginHorizontal: -20, paddingTop: 16, backgroundColor: T.bg },
+  nobody: { padding: 16, fontSize: 15, color: T.placeholder },
+});
