@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { getPickupHistoryForSchool } from '@/data/pickups';
 import { caught } from '@/data/result';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { journalLabel } from '@/journal/vocabulary';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
@@ -70,7 +70,7 @@ const HandOverRow = memo(function HandOverRow({ handOver }: { handOver: HandOver
       </View>
       <View style={styles.when}>
         <Text style={styles.time}>{format(date, 'HH:mm')}</Text>
-        <Text style={styles.day}>{format(date, 'dd MMM', { locale: getDateLocale() })}</Text>
+        <Text style={styles.day}>{inWords(date, 'dd MMM')}</Text>
       </View>
     </View>
   );

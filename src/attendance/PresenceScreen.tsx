@@ -1,17 +1,18 @@
 import { useLocalSearchParams } from 'expo-router';
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { justifyAbsence } from '@/data/attendance';
 import { fetchChildPresence, fetchStaffPresence, justifyStaffAbsence } from '@/data/presence';
 import type { PresenceDay, PresenceKpis } from '@/data/presenceDays';
 import { mapped } from '@/data/result';
-import { inHours } from '@/i18n/dates';
+import { inHours, inWordsFirst } from '@/i18n/dates';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { F, R, S, T } from '@/theme/tokens';
+import { F, R, T } from '@/theme/tokens';
 import {
+  CardRow,
   EmptyState,
   Figure,
   Icon,
@@ -23,7 +24,7 @@ import {
   useLoad,
 } from '@/ui';
 
-import { dated, lookOf } from './parts/presenceDay';
+import { lookOf } from './parts/presenceDay';
 import { ReasonSheet } from './parts/ReasonSheet';
 import { YearOverview } from './parts/YearOverview';
 
@@ -117,7 +118,7 @@ export function PresenceScreen() {
           key={asked.turn}
           visible={asked.open}
           onClose={close}
-          day={dated(asked.day.date, DAY)}
+          day={inWordsFirst(asked.day.date, DAY)}
           stored={asked.day.reason}
           onSave={(reason) => justify(asked.day.date, reason)}
         />
@@ -196,20 +197,10 @@ const DayRow = memo(function DayRow({ day, first, last, onAsk }: RowProps) {
   const { label, color } = lookOf(status);
   const away = status === 'absent' || status === 'absent_justified';
   return (
-    <Pressable
-      accessibilityRole={away ? 'button' : undefined}
-      disabled={!away}
-      onPress={() => onAsk(day)}
-      style={({ pressed }) => [
-        styles.row,
-        first && styles.first,
-        last ? styles.last : styles.parted,
-        pressed && styles.pressed,
-      ]}
-    >
+    <CardRow first={first} last={last} onPress={away ? () => onAsk(day) : undefined}>
       <View style={[styles.dot, { backgroundColor: color }]} />
       <View style={styles.texts}>
-        <Text style={styles.date}>{dated(date, DAY)}</Text>
+        <Text style={styles.date}>{inWordsFirst(date, DAY)}</Text>
         <Text style={styles.reason}>
           <Text style={{ color }}>{t(label)}</Text>
           {reason && ` · ${reason}`}
@@ -219,7 +210,7 @@ const DayRow = memo(function DayRow({ day, first, last, onAsk }: RowProps) {
         <Text style={styles.times}>{leftToRight(`${check_in ?? '—'} → ${check_out ?? '—'}`)}</Text>
       )}
       {away && <Icon name="pencil-outline" size={18} color={T.blue} />}
-    </Pressable>
+    </CardRow>
   );
 });
 
@@ -235,20 +226,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: T.card,
   },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 60,
-    marginHorizontal: 16,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
-  pressed: { opacity: 0.6 },
   dot: { width: 10, height: 10, borderRadius: 5 },
   texts: { flex: 1, gap: 2 },
   date: { fontSize: 16, color: T.label },

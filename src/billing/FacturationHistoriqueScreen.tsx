@@ -1,11 +1,10 @@
-import { format, parseISO } from 'date-fns';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { fetchPayments, type PaymentRow as Payment } from '@/data/payments';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -165,7 +164,7 @@ function Filters({ filter, onChange }: FiltersProps) {
 
 function MonthHeading({ month, total }: { month: string; total: number }) {
   useTranslation(); // The name follows the language.
-  const name = format(parseISO(month), 'MMMM yyyy', { locale: getDateLocale() });
+  const name = inWords(month, 'MMMM yyyy');
   return (
     <View style={styles.heading}>
       <Text accessibilityRole="header" style={styles.month}>

@@ -15,6 +15,7 @@ import {
   initialsOf,
   type Load,
   LoadScroll,
+  Problem,
   ScreenHeader,
   Sec,
   SkeletonSec,
@@ -24,8 +25,8 @@ import {
 
 import { type ChildDetail, profileColor } from './childFacts';
 import { healthForm, type HealthRecord, saveHealth } from './health';
-import { HealthFields } from './parts/HealthFields';
 import { Dangers, Doctor, Fact, Unknown } from './parts/HealthFacts';
+import { HealthFields } from './parts/HealthFields';
 import { Vaccinations } from './parts/Vaccinations';
 
 type File = { record: HealthRecord | null; child: ChildDetail };
@@ -205,11 +206,7 @@ function Form({ record, child, onClose, onSaved, vaccinations }: FormProps) {
       inert={saving}
       footer={
         <>
-          {problem && (
-            <Text accessibilityLiveRegion="polite" style={styles.problem}>
-              {problem}
-            </Text>
-          )}
+          <Problem text={problem} />
           <View style={styles.buttons}>
             <Button
               label={t('common.cancel')}
@@ -253,7 +250,6 @@ const styles = StyleSheet.create({
   name: { fontSize: 18, fontWeight: '700', color: T.label },
   group: { fontSize: 14, color: T.placeholder },
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
-  problem: { fontSize: 14, lineHeight: 20, color: T.red },
   buttons: { flexDirection: 'row', gap: 10 },
   cancel: { flex: 1 },
   save: { flex: 2 },

@@ -1,13 +1,14 @@
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchAccessibleClasses } from '@/data/classes';
 import { fetchStudents, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { F, R, S, T } from '@/theme/tokens';
+import { F, T } from '@/theme/tokens';
 import {
   Avatar,
+  CardRow,
   EmptyState,
   Figure,
   Icon,
@@ -147,17 +148,7 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
   const feeding = (child.pe_profile as { alimentation?: keyof typeof FEEDING } | null)
     ?.alimentation;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={name}
-      onPress={() => onOpen(child.id)}
-      style={({ pressed }) => [
-        styles.row,
-        first && styles.first,
-        last ? styles.last : styles.parted,
-        pressed && styles.pressed,
-      ]}
-    >
+    <CardRow first={first} last={last} accessibilityLabel={name} onPress={() => onOpen(child.id)}>
       <Avatar
         uri={child.photo_url}
         initials={initialsOf(child)}
@@ -187,7 +178,7 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
         </View>
       </View>
       <Icon name="chevron-forward" size={16} color={T.g3} />
-    </Pressable>
+    </CardRow>
   );
 });
 
@@ -197,20 +188,6 @@ const styles = StyleSheet.create({
   figures: { flexDirection: 'row', gap: 8 },
   pills: { gap: 10, marginBottom: 8 },
   title: { paddingHorizontal: 0, paddingTop: 8 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 68,
-    marginHorizontal: 16,
-    paddingHorizontal: 12,
-    paddingVertical: 10,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
-  pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4 },

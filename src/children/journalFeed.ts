@@ -1,8 +1,8 @@
-import { format, isToday, isYesterday, parseISO } from 'date-fns';
+import { isToday, isYesterday, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { describeJournalRecord, hourMinute } from '@/journal/vocabulary';
 import { isDirection, isParent } from '@/session/roles';
 import type { Profile } from '@/session/useAuth';
@@ -16,7 +16,7 @@ function dayLabel(date: string, t: TFunction): string {
   const day = parseISO(date);
   if (isToday(day)) return t('common.today');
   if (isYesterday(day)) return t('common.yesterday');
-  return format(day, 'EEEE d MMMM yyyy', { locale: getDateLocale() });
+  return inWords(day, 'EEEE d MMMM yyyy');
 }
 
 /** The entries day by day, each day under its name, the latest first. */

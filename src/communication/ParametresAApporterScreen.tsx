@@ -10,10 +10,11 @@ import {
   updateSupplyItemType,
 } from '@/data/supplies';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Button,
+  CardRow,
   ConfirmSheet,
   EmptyState,
   Icon,
@@ -145,7 +146,7 @@ function Item({ item, first, last, onOpen, onDelete }: ItemProps) {
   const { t } = useTranslation();
   const { label, icon, color, is_active } = item;
   return (
-    <View style={[styles.row, first && styles.first, last ? styles.last : styles.separated]}>
+    <CardRow first={first} last={last} style={styles.row}>
       <AnimatedPress
         accessibilityRole="button"
         onPress={onOpen}
@@ -171,17 +172,14 @@ function Item({ item, first, last, onOpen, onDelete }: ItemProps) {
       >
         <Icon name="trash-outline" size={20} color={T.red} />
       </Pressable>
-    </View>
+    </CardRow>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   add: { marginHorizontal: 16, marginTop: 12 },
-  row: { flexDirection: 'row', marginHorizontal: 16, backgroundColor: T.card },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  row: { gap: 0, alignItems: 'stretch', paddingHorizontal: 0, paddingVertical: 0 },
   item: {
     flex: 1,
     flexDirection: 'row',

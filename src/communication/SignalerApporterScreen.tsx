@@ -18,6 +18,7 @@ import {
   LevelClassPicker,
   LoadStates,
   Pills,
+  Problem,
   ScreenHeader,
   SkeletonBox,
   SkeletonFilterChips,
@@ -74,11 +75,7 @@ export function SignalerApporterScreen() {
         inert={saving.state !== 'ready'}
         footer={
           <>
-            {saving.problem && (
-              <Text accessibilityLiveRegion="polite" style={styles.problem}>
-                {saving.problem}
-              </Text>
-            )}
+            <Problem text={saving.problem} />
             <Button
               icon="paper-plane-outline"
               label={t('supply.envoyer')}
@@ -243,6 +240,5 @@ const styles = StyleSheet.create({
   urgentLabel: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
   urgentText: { color: T.red },
   pressed: { opacity: 0.7 },
-  problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
   send: { minHeight: 54 },
 });

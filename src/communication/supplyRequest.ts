@@ -1,9 +1,9 @@
-import { differenceInCalendarDays, format, parseISO } from 'date-fns';
+import { differenceInCalendarDays, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
 import { localDay } from '@/data/day';
 import type { SupplyRequest } from '@/data/supplies';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { finds } from '@/i18n/fold';
 import { T } from '@/theme/tokens';
 
@@ -59,22 +59,19 @@ export function dueLine(due: string, open: boolean, today: string, t: TFunction)
           : t('supply.dansJours', { count: days });
   const pressing = days <= 1 ? T.red : days <= 3 ? T.orange : T.indigo;
   return {
-    text: `📅 ${format(parseISO(due), 'd MMM', { locale: getDateLocale() })} · ${distance}`,
+    text: `📅 ${inWords(due, 'd MMM')} · ${distance}`,
     color: open && days >= 0 ? pressing : T.placeholder,
   };
 }
 
-const moment = (timestamp: string, pattern: string) =>
-  format(parseISO(timestamp), pattern, { locale: getDateLocale() });
-
 /** When the school asked, and who did. */
 export const filingLine = ({ created_at, reporter }: SupplyRequest) =>
-  [moment(created_at, 'd MMM yyyy HH:mm'), reporter?.first_name].filter(Boolean).join(' · ');
+  [inWords(created_at, 'd MMM yyyy HH:mm'), reporter?.first_name].filter(Boolean).join(' · ');
 
 /** What has last become of a request, for the family. */
 export function familyLine(request: SupplyRequest, t: TFunction) {
   const { status, acknowledged_at, resolved_at, created_at } = request;
-  const date = (timestamp: string) => ({ date: moment(timestamp, 'd MMM HH:mm') });
+  const date = (timestamp: string) => ({ date: inWords(timestamp, 'd MMM HH:mm') });
   if (status === 'acknowledged' && acknowledged_at) return t('supply.vuLe', date(acknowledged_at));
   if (status === 'resolved' && resolved_at) return t('supply.apporteLe', date(resolved_at));
   return t('supply.demandeLe', date(created_at));

@@ -1,10 +1,9 @@
-import { differenceInDays, format, isToday, isYesterday, parseISO } from 'date-fns';
+import { differenceInDays, isToday, isYesterday, parseISO } from 'date-fns';
 
-import { getDateLocale, t } from '@/i18n';
+import { t } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 
-const inWords = (date: Date, pattern: string) => format(date, pattern, { locale: getDateLocale() });
-
-export const formatTime = (timestamp: string) => inWords(parseISO(timestamp), 'HH:mm');
+export const formatTime = (timestamp: string) => inWords(timestamp, 'HH:mm');
 
 /** When a conversation was last heard of, as short as can be. */
 export function formatInboxTime(timestamp: string): string {

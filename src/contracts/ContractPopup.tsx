@@ -1,4 +1,3 @@
-import { format, parseISO } from 'date-fns';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -14,7 +13,7 @@ import {
 } from '@/data/contracts';
 import { ok, type Result } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import {
   BottomSheet,
@@ -148,9 +147,7 @@ export default function ContractPopup({
           title={t(
             shown.status === 'signe' ? 'contract.statusSigne' : 'contract.statusSignePapier',
           )}
-          detail={
-            shown.signed_at && format(parseISO(shown.signed_at), 'Pp', { locale: getDateLocale() })
-          }
+          detail={shown.signed_at && inWords(shown.signed_at, 'Pp')}
         />
       )}
       {shown.status === 'refuse' && (

@@ -1,4 +1,3 @@
-import { format, parseISO } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -13,7 +12,7 @@ import {
 } from '@/data/contracts';
 import type { Result } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -110,7 +109,7 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
         iconColor={color}
         title={t(title)}
         subtitle={[
-          signed_at && format(parseISO(signed_at), 'P', { locale: getDateLocale() }),
+          signed_at && inWords(signed_at, 'P'),
           signature_code &&
             status !== 'annule' &&
             `${t('contract.signatureCode')} ${signature_code}`,

@@ -16,6 +16,7 @@ import {
   EmptyState,
   Icon,
   type IconName,
+  Problem,
   useOneAction,
 } from '@/ui';
 
@@ -142,11 +143,7 @@ export default function UploadSignedContractSheet({
           />
         ))}
       </View>
-      {problem && (
-        <Text accessibilityRole="alert" style={styles.problem}>
-          {problem}
-        </Text>
-      )}
+      <Problem text={problem} />
       {pages.length > 0 && (
         <View style={styles.actions}>
           <Button
@@ -262,7 +259,6 @@ const styles = StyleSheet.create({
   pdf: { alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, fontSize: 15, color: T.label },
   tool: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
   actions: { gap: 10, marginTop: 20 },
   confirm: { minHeight: 54 },
 });

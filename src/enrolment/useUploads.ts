@@ -5,11 +5,8 @@ import { uploadDossierDocument } from '@/data/enrolment';
 import { errorText } from '@/data/errors';
 import { uploadPhotoToStorage } from '@/data/journal';
 import type { Result } from '@/data/result';
-import { choosePhotos } from '@/device/camera';
-import { compressImage } from '@/device/photos';
-import { withSystemUi } from '@/session/appLock';
 import { getSchoolId } from '@/session/useAuth';
-import { showToast } from '@/ui';
+import { pickPhoto, showToast } from '@/ui';
 import { skipSecondTap } from '@/ui/PressShield';
 
 const storeDocument = (base64: string) =>
@@ -28,12 +25,11 @@ export function useUploads() {
     async (onDone: (stored: string) => void) => {
       skipSecondTap();
       try {
-        const [picked] = await withSystemUi(() => choosePhotos());
-        if (!picked) return;
+        const photo = await pickPhoto();
+        if (photo.error !== null) return showToast(photo.error, 'error');
+        if (!photo.data) return;
         setUploading(true);
-        const { base64 } = await compressImage(picked.uri, picked.base64);
-        if (!base64) return showToast(t('journal.photosIllisibles', { count: 1 }), 'error');
-        const stored = await store(base64);
+        const stored = await store(photo.data.base64);
         if (stored.error === null) onDone(stored.data);
         else showToast(errorText(stored.error), 'error');
       } catch {

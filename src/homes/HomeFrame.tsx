@@ -1,11 +1,10 @@
-import { format, parseISO } from 'date-fns';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ListRenderItem, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { localDay } from '@/data/day';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -78,9 +77,7 @@ function Greeting() {
   const greeting = useNow(() => greetingAt(new Date().getHours()));
   return (
     <View style={styles.texts}>
-      <Text style={styles.date}>
-        {format(parseISO(today), 'EEEE d MMMM', { locale: getDateLocale() }).toUpperCase()}
-      </Text>
+      <Text style={styles.date}>{inWords(today, 'EEEE d MMMM').toUpperCase()}</Text>
       <Text accessibilityRole="header" numberOfLines={2} style={styles.greeting}>
         {[t(greeting), firstName].filter(Boolean).join(t('journal.listSeparator'))}
       </Text>

@@ -20,6 +20,7 @@ import {
   LevelClassPicker,
   LoadList,
   Pills,
+  Problem,
   ScreenHeader,
   SkeletonBox,
   useLoad,
@@ -130,7 +131,7 @@ export function JournalGroupScreen() {
         />
       </View>
       <FormFooter>
-        {problem && <Text style={styles.problem}>{problem}</Text>}
+        <Problem text={problem} />
         <Button
           label={state === 'saved' ? t('journal.enregistre') : `${t('common.save')} (${counted})`}
           color={state === 'saved' ? T.green : T.blue}
@@ -179,6 +180,5 @@ const styles = StyleSheet.create({
   who: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
   done: { color: T.green },
-  problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
   save: { minHeight: 54 },
 });

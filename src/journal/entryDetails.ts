@@ -1,8 +1,8 @@
-import { format, isToday, isYesterday, parse } from 'date-fns';
+import { isToday, isYesterday, parse } from 'date-fns';
 import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 
 import {
   describeMealDetail,
@@ -32,7 +32,7 @@ function dayText(date: string, t: TFunction): string {
   if (Number.isNaN(day.getTime())) return date;
   if (isToday(day)) return t('common.today');
   if (isYesterday(day)) return t('common.yesterday');
-  return format(day, 'd MMM yyyy', { locale: getDateLocale() });
+  return inWords(day, 'd MMM yyyy');
 }
 
 function rowsOf(record: DailyRecord, t: TFunction): DetailRow[] {

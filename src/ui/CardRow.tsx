@@ -4,6 +4,7 @@ import {
   type PressableProps,
   type StyleProp,
   StyleSheet,
+  View,
   type ViewStyle,
 } from 'react-native';
 
@@ -12,31 +13,27 @@ import { R, S, T } from '@/theme/tokens';
 type Props = Pick<PressableProps, 'accessibilityLabel' | 'accessibilityState'> & {
   first: boolean;
   last: boolean;
-  /** Without it the row takes no press. */
+  /** Without it the row takes no press; what stands in it may. */
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
 
 /** A row of a long list whose rows together look like one rounded card. */
-export const CardRow = ({ first, last, onPress, style, children, ...spoken }: Props) => (
-  <Pressable
-    {...spoken}
-    accessible={!!onPress}
-    accessibilityRole={onPress && 'button'}
-    disabled={!onPress}
-    onPress={onPress}
-    style={({ pressed }) => [
-      styles.row,
-      first && styles.first,
-      last ? styles.last : styles.parted,
-      style,
-      pressed && styles.pressed,
-    ]}
-  >
-    {children}
-  </Pressable>
-);
+export function CardRow({ first, last, onPress, style, children, ...spoken }: Props) {
+  const look = [styles.row, first && styles.first, last ? styles.last : styles.parted, style];
+  if (!onPress) return <View style={look}>{children}</View>;
+  return (
+    <Pressable
+      {...spoken}
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [look, pressed && styles.pressed]}
+    >
+      {children}
+    </Pressable>
+  );
+}
 
 const styles = StyleSheet.create({
   row: {

@@ -1,10 +1,10 @@
-import { format, isValid, parseISO } from 'date-fns';
+import { isValid, parseISO } from 'date-fns';
 import { type ComponentRef, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 
 import { localDay } from '@/data/day';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 
 import { BottomSheet } from './BottomSheet';
@@ -48,9 +48,7 @@ export function DatePickerField({
       >
         <Icon name="calendar-outline" size={20} color={chosen ? T.blue : T.placeholder} />
         <Text style={[styles.text, !chosen && styles.placeholder]}>
-          {chosen
-            ? format(parseISO(chosen), 'd MMMM yyyy', { locale: getDateLocale() })
-            : placeholder}
+          {chosen ? inWords(chosen, 'd MMMM yyyy') : placeholder}
         </Text>
       </Pressable>
       <BottomSheet visible={open} title={placeholder} onClose={() => setOpen(false)}>

@@ -2,6 +2,7 @@ import { type ComponentRef, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
+import { ok } from '@/data/result';
 import { isRTL } from '@/device/direction';
 import { R, T } from '@/theme/tokens';
 
@@ -11,20 +12,19 @@ import { FormPage } from './FormPage';
 import { Icon, type IconName } from './Icon';
 import { isAcceptablePassword } from './passwordRules';
 import { PasswordStrengthMeter } from './PasswordStrengthMeter';
+import { useOneAction } from './useOneAction';
 
 /** What is typed into a `NewPasswordForm`, and its saving. */
 export function useNewPassword(save: (password: string) => Promise<void>) {
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const [shown, setShown] = useState(false);
-  const [saving, setSaving] = useState(false);
+  const { running, run } = useOneAction();
+  const saving = running !== null;
   const ready = isAcceptablePassword(password) && confirmation === password;
 
-  const submit = async () => {
-    if (!ready || saving) return;
-    setSaving(true);
-    await save(password);
-    setSaving(false);
+  const submit = () => {
+    if (ready) run('save', () => save(password).then(() => ok(null)));
   };
 
   return {

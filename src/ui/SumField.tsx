@@ -1,17 +1,20 @@
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
+
 import { Field } from './Field';
 
 type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus'> & {
   title: string;
   unit?: string;
+  /** On a page rather than in a sheet. */
+  onPage?: boolean;
 };
 
-/** A sum to type, in a sheet. */
-export const SumField = ({ title, unit = 'MAD', ...input }: Props) => (
+/** A sum to type. */
+export const SumField = ({ title, unit = 'MAD', onPage = false, ...input }: Props) => (
   <Field title={title}>
-    <View style={styles.box}>
+    <View style={[styles.box, onPage && styles.onPage]}>
       <TextInput
         {...input}
         accessibilityLabel={title}
@@ -34,6 +37,7 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: T.bg,
   },
+  onPage: { backgroundColor: T.card },
   input: { flex: 1, minWidth: 0, minHeight: 50, fontSize: 20, fontWeight: '700', color: T.label },
   unit: { fontSize: 15, fontWeight: '600', color: T.placeholder },
 });

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { ActiveAuthorization } from '@/data/pickups';
-import { R, S, T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { T } from '@/theme/tokens';
+import { CardRow, Icon } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';
@@ -32,16 +32,11 @@ export const AuthorizationRow = memo(function AuthorizationRow({
   const child = withChild && `${student.first_name} ${student.last_name}`;
   const line = [authorized_relation, child].filter(Boolean).join(' · ');
   return (
-    <Pressable
-      accessibilityRole={onOpen && 'button'}
-      disabled={!onOpen}
-      onPress={() => onOpen?.(authorization)}
-      style={({ pressed }) => [
-        styles.row,
-        first && styles.first,
-        last ? styles.last : styles.parted,
-        pressed && styles.pressed,
-      ]}
+    <CardRow
+      first={first}
+      last={last}
+      onPress={onOpen && (() => onOpen(authorization))}
+      style={styles.row}
     >
       {photo_url ? (
         <PersonPicture person={authorization} size={44} />
@@ -57,24 +52,12 @@ export const AuthorizationRow = memo(function AuthorizationRow({
       </View>
       <Text style={styles.time}>{timeAndDay(authorization.created_at)}</Text>
       {onOpen && <Icon name="chevron-forward" size={16} color={T.g3} />}
-    </Pressable>
+    </CardRow>
   );
 });
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 68,
-    paddingHorizontal: 12,
-    paddingVertical: 10,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
-  pressed: { opacity: 0.6 },
+  row: { marginHorizontal: 0 },
   tile: {
     width: 44,
     height: 44,

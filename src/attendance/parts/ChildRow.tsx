@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Student } from '@/data/students';
-import { R, S, T } from '@/theme/tokens';
-import { Avatar, Icon } from '@/ui';
+import { T } from '@/theme/tokens';
+import { Avatar, CardRow, Icon } from '@/ui';
 import { initialsOf } from '@/ui/initials';
 
 import type { ChildState } from '../classDay';
@@ -45,7 +45,7 @@ export const ChildRow = memo(function ChildRow({
   const name = `${child.first_name} ${child.last_name}`;
   const expected = state === 'expected';
   return (
-    <View style={[styles.row, first && styles.first, last ? styles.last : styles.parted]}>
+    <CardRow first={first} last={last} style={styles.row}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={name}
@@ -110,23 +110,12 @@ export const ChildRow = memo(function ChildRow({
           <Icon name="exit-outline" size={24} color={T.blue} />
         </Pressable>
       )}
-    </View>
+    </CardRow>
   );
 });
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    minHeight: 72,
-    marginHorizontal: 16,
-    paddingEnd: 12,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  row: { gap: 8, minHeight: 72, paddingVertical: 0, paddingHorizontal: 0, paddingEnd: 12 },
   person: {
     flex: 1,
     alignSelf: 'stretch',

@@ -6,7 +6,7 @@ import { errorText } from '@/data/errors';
 import type { Result } from '@/data/result';
 import { isRTL } from '@/device/direction';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Pills } from '@/ui';
+import { BottomSheet, Button, Pills, Problem } from '@/ui';
 
 import { choiceOf, REASONS, textOf } from '../absenceReason';
 
@@ -54,7 +54,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
           style={styles.input}
         />
       )}
-      {problem && <Text style={styles.problem}>{problem}</Text>}
+      <Problem text={problem} />
       <Button
         label={t('presence.enregistrerMotif')}
         loading={saving}
@@ -79,6 +79,5 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
   save: { minHeight: 54, marginTop: 20 },
 });

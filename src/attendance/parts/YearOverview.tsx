@@ -1,9 +1,10 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import type { PresenceDay } from '@/data/presenceDays';
+import { inWordsFirst } from '@/i18n/dates';
 import { T } from '@/theme/tokens';
 
-import { dated, lookOf } from './presenceDay';
+import { lookOf } from './presenceDay';
 
 type Month = { name: string; days: PresenceDay[] };
 
@@ -31,7 +32,7 @@ export const YearOverview = ({ days }: { days: readonly PresenceDay[] }) => (
     {monthsOf(days).map((month) => (
       <View key={month.name} style={styles.mirrored}>
         <Text maxFontSizeMultiplier={1.3} style={styles.name}>
-          {dated(month.days[0]!.date, 'MMM')}
+          {inWordsFirst(month.days[0]!.date, 'MMM')}
         </Text>
         <View style={styles.days}>
           {month.days.map(({ date, status }) => (

@@ -1,7 +1,4 @@
-import { format, parseISO } from 'date-fns';
-
 import type { PresenceStatus } from '@/data/presenceDays';
-import { getDateLocale } from '@/i18n';
 import { T } from '@/theme/tokens';
 
 /** The year's report lists no closed or coming days. */
@@ -16,9 +13,3 @@ const LOOKS = {
 } as const satisfies Record<Listed, object>;
 
 export const lookOf = (status: PresenceStatus) => LOOKS[status as Listed];
-
-/** A date in the app's language, as the beginning of a line. */
-export function dated(date: string, pattern: string) {
-  const text = format(parseISO(date), pattern, { locale: getDateLocale() });
-  return text.charAt(0).toUpperCase() + text.slice(1);
-}

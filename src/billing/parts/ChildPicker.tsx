@@ -1,12 +1,13 @@
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { childColor } from '@/children/childColor';
 import type { Student } from '@/data/students';
-import { R, S, T } from '@/theme/tokens';
+import { T } from '@/theme/tokens';
 import {
   Avatar,
+  CardRow,
   EmptyState,
   Icon,
   initialsOf,
@@ -135,16 +136,11 @@ const ChildRow = memo(function ChildRow({
   const { t } = useTranslation();
   const name = `${child.first_name} ${child.last_name}`;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <CardRow
+      first={first}
+      last={last}
       accessibilityLabel={invoiced ? `${name}, ${t('home.facture')}` : name}
       onPress={() => onChoose(child.id)}
-      style={({ pressed }) => [
-        styles.row,
-        first && styles.first,
-        last ? styles.last : styles.parted,
-        pressed && styles.pressed,
-      ]}
     >
       <View style={[styles.child, invoiced && styles.faint]}>
         <Avatar initials={initialsOf(child)} size={40} color={color} />
@@ -155,25 +151,14 @@ const ChildRow = memo(function ChildRow({
         {invoiced && <Icon name="checkmark-circle" size={20} color={T.green} />}
         <Icon name="chevron-forward" size={16} color={T.g3} />
       </View>
-    </Pressable>
+    </CardRow>
   );
 });
 
 const styles = StyleSheet.create({
   head: { gap: 12, marginHorizontal: 16, marginBottom: 12 },
   title: { fontSize: 20, fontWeight: '700', color: T.label },
-  row: { marginHorizontal: 16, paddingHorizontal: 14, backgroundColor: T.card },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  parted: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
-  pressed: { opacity: 0.6 },
-  child: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 60,
-    paddingVertical: 8,
-  },
+  child: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
   faint: { opacity: 0.5 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },

@@ -1,17 +1,15 @@
-import { format, parseISO } from 'date-fns';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { familyName } from '../familyBalances';
 import { methodLook } from '../paymentMethods';
-
 import { Badge } from './Badge';
 import { ReceiptLink } from './ReceiptLink';
 
@@ -46,9 +44,7 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
       <Text style={styles.amount}>
         {`${mad(declared.amount_mad)} · ${t(methodLook(declared.method).label)}`}
       </Text>
-      <Text style={styles.small}>
-        {format(parseISO(payment_date), 'd MMM yyyy', { locale: getDateLocale() })}
-      </Text>
+      <Text style={styles.small}>{inWords(payment_date, 'd MMM yyyy')}</Text>
       {!!reference && <Text style={styles.small}>{`${t('home.reference')}: ${reference}`}</Text>}
       {!!notes && <Text style={styles.notes}>{notes}</Text>}
       {!!receipt_url && <ReceiptLink stored={receipt_url} />}

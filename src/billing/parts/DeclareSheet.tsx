@@ -5,7 +5,16 @@ import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { errorText } from '@/data/errors';
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, BottomSheet, Button, Field, Icon, type IconName, Pills } from '@/ui';
+import {
+  AnimatedPress,
+  BottomSheet,
+  Button,
+  Field,
+  Icon,
+  type IconName,
+  Pills,
+  SumField,
+} from '@/ui';
 
 import { readAmount } from '../amounts';
 import {
@@ -110,18 +119,11 @@ export function DeclareSheet({
       title={t('home.declarerPaiement')}
     >
       <View pointerEvents={busy === 'sending' ? 'none' : 'auto'}>
-        <Field title={t('home.montant')}>
-          <View style={[styles.input, styles.sum]}>
-            <TextInput
-              accessibilityLabel={t('home.montant')}
-              keyboardType="decimal-pad"
-              value={form.amount}
-              onChangeText={(typed) => change({ amount: typed })}
-              style={styles.amount}
-            />
-            <Text style={styles.currency}>MAD</Text>
-          </View>
-        </Field>
+        <SumField
+          title={t('home.montant')}
+          value={form.amount}
+          onChangeText={(typed) => change({ amount: typed })}
+        />
         <Field title={t('home.methode')}>
           <Pills
             items={METHODS.map((id) => ({ id, label: t(`home.${id}`) }))}
@@ -236,9 +238,6 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  sum: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 0 },
-  amount: { flex: 1, minWidth: 0, minHeight: 50, fontSize: 20, fontWeight: '700', color: T.label },
-  currency: { fontSize: 15, fontWeight: '600', color: T.placeholder },
   sources: { flexDirection: 'row', gap: 8 },
   source: {
     flex: 1,

@@ -1,9 +1,8 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
@@ -24,7 +23,7 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
   const { invoice_number, students, status, created_at, total_mad } = invoice;
   const { color, label, icon } = invoiceLook(status);
   const child = students && `${students.first_name} ${students.last_name}`;
-  const date = format(parseISO(created_at), 'd MMM yyyy', { locale: getDateLocale() });
+  const date = inWords(created_at, 'd MMM yyyy');
   return (
     <AnimatedPress
       accessibilityRole="button"

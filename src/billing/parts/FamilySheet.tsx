@@ -1,4 +1,3 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
@@ -6,7 +5,7 @@ import type { FamilyWithBalance } from '@/data/balances';
 import { fetchFamilyBilling } from '@/data/invoices';
 import type { Answered } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';
@@ -15,7 +14,6 @@ import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
 import { mad } from '../amounts';
 import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
 import { methodLook } from '../paymentMethods';
-
 import { Badge } from './Badge';
 import { Fact } from './Fact';
 import { FamilyInvoiceRow } from './FamilyInvoiceRow';
@@ -106,10 +104,7 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
       {payments.slice(0, PAYMENTS).map(({ id, payment_date, amount_mad, method }) => {
         const { label, color } = methodLook(method);
         return (
-          <Fact
-            key={id}
-            label={format(parseISO(payment_date), 'd MMM yyyy', { locale: getDateLocale() })}
-          >
+          <Fact key={id} label={inWords(payment_date, 'd MMM yyyy')}>
             <View style={styles.payment}>
               <Text style={styles.amount}>{mad(amount_mad, '+')}</Text>
               <Badge label={t(label)} color={color} />

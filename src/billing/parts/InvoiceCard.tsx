@@ -1,4 +1,3 @@
-import { format, parseISO } from 'date-fns';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
@@ -8,7 +7,7 @@ import type { PaymentMethod } from '@/data/payments';
 import type { fetchSchoolInfo } from '@/data/school';
 import { signedAfresh } from '@/data/signedFiles';
 import { openExternalUrl } from '@/device/links';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
@@ -29,8 +28,7 @@ type Props = {
   running: string | null;
 };
 
-const dayOf = (date: string | null, pattern: string) =>
-  date ? format(parseISO(date), pattern, { locale: getDateLocale() }) : '';
+const dayOf = (date: string | null, pattern: string) => (date ? inWords(date, pattern) : '');
 
 /** The invoice as the school writes it, with what was paid and declared. */
 export function InvoiceCard({ invoice, school, onDecide, running }: Props) {

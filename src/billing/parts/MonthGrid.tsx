@@ -1,9 +1,8 @@
-import { format } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
@@ -20,7 +19,7 @@ type Props = {
 const STATES = ['paye', 'partiel', 'en_attente', 'en_retard'] as const;
 
 export const monthName = ({ month, year }: SchoolMonth, pattern: string) =>
-  format(new Date(year, month, 1), pattern, { locale: getDateLocale() });
+  inWords(new Date(year, month, 1), pattern);
 
 /** "sept." → "Sept" */
 export const shortName = (month: SchoolMonth) => {

@@ -1,17 +1,15 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, BottomSheet, Icon, type IconName, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { overdueColor, reminderText } from '../overdue';
 import { callFamily, type WrittenChannel } from '../sendReminders';
-
 import { Badge } from './Badge';
 import { Fact } from './Fact';
 
@@ -59,9 +57,7 @@ function Invoice({ invoice }: { invoice: OverdueInvoice }) {
       <Fact label={t('profil.facturation')} value={invoice.invoice_number} />
       <Fact
         label={t('home.dateEcheance')}
-        value={
-          due_date ? format(parseISO(due_date), 'd MMMM yyyy', { locale: getDateLocale() }) : '—'
-        }
+        value={due_date ? inWords(due_date, 'd MMMM yyyy') : '—'}
       />
       <Fact
         label={t('home.relances')}

@@ -70,7 +70,7 @@ beforeEach(async () => {
 });
 
 test('what remains is proposed to the centime, more is refused, and two presses pay once', async () => {
-  const amount = screen.getByLabelText('Montant');
+  const amount = screen.getByLabelText('Montant (MAD)');
   expect(amount.props.value).toBe('699.9');
   await fireEvent.changeText(amount, '700');
   await confirm();

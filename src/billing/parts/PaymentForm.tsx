@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { InvoiceDetail } from '@/data/invoices';
 import type { BankInfo, PaymentMethod } from '@/data/payments';
@@ -14,6 +14,7 @@ import {
   FormScroll,
   Pills,
   showToast,
+  SumField,
   TextField,
   useOneAction,
 } from '@/ui';
@@ -23,7 +24,6 @@ import { formatRib } from '../bankDetails';
 import { invoiceSums } from '../invoiceSums';
 import { methodLook, PAYMENT_METHODS } from '../paymentMethods';
 import { paymentSender } from '../paymentSender';
-
 import { InvoiceBalance } from './InvoiceBalance';
 
 /** What may hold for several invoices in a row, such as one cheque for two. */
@@ -90,18 +90,7 @@ export function PaymentForm({ invoice, bank, details, onChange, recorded, onReco
       }
     >
       <InvoiceBalance invoice={invoice} />
-      <Field title={`${t('home.montant')} (MAD)`}>
-        <View style={styles.sum}>
-          <TextInput
-            accessibilityLabel={t('home.montant')}
-            keyboardType="decimal-pad"
-            value={typed}
-            onChangeText={setTyped}
-            style={styles.amount}
-          />
-          <Text style={styles.currency}>MAD</Text>
-        </View>
-      </Field>
+      <SumField onPage title={`${t('home.montant')} (MAD)`} value={typed} onChangeText={setTyped} />
       <Field title={t('journal.type')}>
         <Pills
           items={PAYMENT_METHODS.map((id) => {
@@ -180,15 +169,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   small: { fontSize: 14, color: T.placeholder },
-  sum: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
-    borderRadius: R.cell,
-    backgroundColor: T.card,
-  },
-  amount: { flex: 1, minWidth: 0, minHeight: 56, fontSize: 24, fontWeight: '700', color: T.label },
-  currency: { fontSize: 16, fontWeight: '600', color: T.placeholder },
   rib: { marginVertical: 4, fontSize: 16, fontFamily: 'monospace', color: T.label },
 });

@@ -1,17 +1,15 @@
-import { format, parseISO } from 'date-fns';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { PaymentRow as Payment } from '@/data/payments';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { mad } from '../amounts';
 import { payerOf } from '../paymentHistory';
 import { methodLook } from '../paymentMethods';
-
 import { Badge } from './Badge';
 
 type Props = { payment: Payment; onOpen: (payment: Payment) => void };
@@ -19,7 +17,7 @@ type Props = { payment: Payment; onOpen: (payment: Payment) => void };
 export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
   const { t } = useTranslation();
   const { icon, color, label } = methodLook(payment.method);
-  const day = format(parseISO(payment.payment_date), 'd MMM', { locale: getDateLocale() });
+  const day = inWords(payment.payment_date, 'd MMM');
   return (
     <AnimatedPress accessibilityRole="button" onPress={() => onOpen(payment)} style={styles.row}>
       <View style={[styles.disc, { backgroundColor: `${color}15` }]}>

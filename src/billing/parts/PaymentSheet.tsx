@@ -1,16 +1,14 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { PaymentRow } from '@/data/payments';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button } from '@/ui';
 
 import { mad } from '../amounts';
 import { payerOf } from '../paymentHistory';
 import { methodLook } from '../paymentMethods';
-
 import { Badge } from './Badge';
 import { Fact } from './Fact';
 
@@ -36,7 +34,7 @@ function Details({ payment, onOpenInvoice }: DetailsProps) {
   const { color, label } = methodLook(payment.method);
   const { invoices, reference, notes } = payment;
   const family = payerOf(payment);
-  const day = format(parseISO(payment.payment_date), 'd MMMM yyyy', { locale: getDateLocale() });
+  const day = inWords(payment.payment_date, 'd MMMM yyyy');
   return (
     <>
       <View style={styles.head}>

@@ -5,7 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Pills, SumField, useOneAction } from '@/ui';
+import { Field, FormSheet, Pills, SumField, useOneAction } from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
@@ -57,11 +57,18 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
   }
 
   return (
-    <BottomSheet
+    <FormSheet
       visible={visible}
-      // Closed while it saves, it could not tell a failure.
-      onClose={() => running === null && onClose()}
+      onClose={onClose}
       title={price?.fee ? t('home.modifierTarif') : price?.feeType.name}
+      running={running !== null}
+      problem={problem}
+      action={{
+        icon: price?.fee ? 'checkmark' : 'add',
+        label: t('common.save'),
+        disabled: amount === null,
+        onPress: save,
+      }}
     >
       {price?.fee && (
         <Text style={styles.what}>{`${price.feeType.name} — ${price.fee.levels.name}`}</Text>
@@ -76,25 +83,10 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
         </Field>
       )}
       <SumField autoFocus title={t('home.montant')} value={typed} onChangeText={setTyped} />
-      {problem && (
-        <Text accessibilityRole="alert" style={styles.problem}>
-          {problem}
-        </Text>
-      )}
-      <Button
-        icon={price?.fee ? 'checkmark' : 'add'}
-        label={t('common.save')}
-        loading={running !== null}
-        disabled={amount === null}
-        onPress={save}
-        style={styles.save}
-      />
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
 const styles = StyleSheet.create({
   what: { fontSize: 16, fontWeight: '600', textAlign: 'center', color: T.label },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
-  save: { marginTop: 20 },
 });

@@ -11,7 +11,7 @@ import {
 } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, Pills, Toggle, SumField, useOneAction } from '@/ui';
+import { Button, Field, FormSheet, Icon, Pills, SumField, Toggle, useOneAction } from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
 import {
@@ -76,150 +76,142 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
 
   const { applies_to } = form;
   return (
-    <BottomSheet
+    <FormSheet
       visible={visible}
-      // Closed while it saves, it could not tell a failure.
-      onClose={() => running === null && onClose()}
+      onClose={onClose}
       title={t(rule ? 'reductions.modifier' : 'reductions.creer')}
+      running={running !== null}
+      problem={problem}
+      action={{
+        label: t(rule ? 'common.save' : 'reductions.creer'),
+        disabled: !form.name.trim() || !form.value.trim() || running === 'delete',
+        onPress: save,
+      }}
+      footer={
+        rule && (
+          <Button
+            icon="trash-outline"
+            label={t('common.delete')}
+            color={T.card}
+            textColor={T.red}
+            loading={running === 'delete'}
+            disabled={running === 'save'}
+            onPress={() =>
+              run('delete', () => deleteReduction(rule.id), {
+                success: t('reductions.supprimee'),
+                done: onClose,
+              })
+            }
+          />
+        )
+      }
     >
-      <View pointerEvents={running === null ? 'auto' : 'none'}>
-        <Field title={t('reductions.nom')}>
-          <TextInput
-            accessibilityLabel={t('reductions.nom')}
-            placeholder={t('reductions.nom')}
-            placeholderTextColor={T.placeholder}
-            value={form.name}
-            onChangeText={(name) => change({ name })}
-            style={styles.input}
-          />
-        </Field>
-        <Field title={t('reductions.type')}>
-          <Pills
-            items={[
-              { id: 'pourcentage', label: t('reductions.pourcentage') },
-              { id: 'fixe', label: t('reductions.fixe') },
-            ]}
-            selected={form.type}
-            onChange={(type) => change({ type })}
-          />
-        </Field>
-        <SumField
-          title={t('reductions.valeur')}
-          unit={form.type === 'pourcentage' ? '%' : 'MAD'}
-          value={form.value}
-          onChangeText={(value) => change({ value })}
+      <Field title={t('reductions.nom')}>
+        <TextInput
+          accessibilityLabel={t('reductions.nom')}
+          placeholder={t('reductions.nom')}
+          placeholderTextColor={T.placeholder}
+          value={form.name}
+          onChangeText={(name) => change({ name })}
+          style={styles.input}
         />
-        <Toggle
-          label={t('reductions.auto')}
-          value={form.is_auto}
-          onChange={(is_auto) => change({ is_auto })}
+      </Field>
+      <Field title={t('reductions.type')}>
+        <Pills
+          items={[
+            { id: 'pourcentage', label: t('reductions.pourcentage') },
+            { id: 'fixe', label: t('reductions.fixe') },
+          ]}
+          selected={form.type}
+          onChange={(type) => change({ type })}
         />
-        <Text style={styles.hint}>{t('reductions.autoHint')}</Text>
-        <Field title={t('reductions.minChildren')}>
-          <TextInput
-            accessibilityLabel={t('reductions.minChildren')}
-            keyboardType="number-pad"
-            value={form.min_children}
-            onChangeText={(text) => change({ min_children: digitsOf(text) })}
-            style={styles.input}
-          />
-        </Field>
-        <Text style={styles.hint}>{t('reductions.minChildrenHint')}</Text>
-        <Field title={`${t('reductions.cumulable')} ?`}>
-          <Pills
-            items={[
-              { id: 'cumul', label: t('reductions.cumulable') },
-              { id: 'meilleure_seule', label: t('reductions.nonCumulable') },
-            ]}
-            selected={form.cumul_rule}
-            onChange={(cumul_rule) => change({ cumul_rule })}
-          />
-        </Field>
-        <Field title={t('reductions.presel')}>
-          <Pills
-            items={DURATIONS.map(([id, label]) => ({ id, label: t(label) }))}
-            selected={form.applies_to_duration}
-            onChange={(applies_to_duration) => change({ applies_to_duration })}
-          />
-        </Field>
-        <Text style={styles.hint}>{t('reductions.preselHint')}</Text>
-        <Field title={t('reductions.icone')}>
-          <View style={styles.icons}>
-            {REDUCTION_ICONS.map((icon) => (
-              <Pressable
-                key={icon}
-                accessibilityRole="radio"
-                accessibilityLabel={icon}
-                accessibilityState={{ checked: icon === form.icon }}
-                onPress={() => change({ icon })}
-                style={[styles.icon, icon === form.icon && styles.chosen]}
-              >
-                <Icon name={icon} size={22} color={icon === form.icon ? T.blue : T.placeholder} />
-              </Pressable>
-            ))}
-          </View>
-        </Field>
-        <Field title={t('reductions.appliqueSur')}>
-          {feeTypes.map(({ id, name, frequency }) => {
-            const on = applies_to.includes(id);
-            return (
-              <Pressable
-                key={id}
-                accessibilityRole="checkbox"
-                accessibilityState={{ checked: on }}
-                onPress={() =>
-                  change({
-                    applies_to: on
-                      ? applies_to.filter((other) => other !== id)
-                      : [...applies_to, id],
-                  })
-                }
-                style={({ pressed }) => [styles.fee, pressed && styles.pressed]}
-              >
-                <Icon
-                  name={on ? 'checkbox' : 'square-outline'}
-                  size={24}
-                  color={on ? T.blue : T.g3}
-                />
-                <Text style={styles.feeName}>{name}</Text>
-                <Text style={styles.frequency}>{t(frequencyLabel(frequency))}</Text>
-              </Pressable>
-            );
-          })}
-          {applies_to.length === feeTypes.length && (
-            <Text style={styles.all}>{`✓ ${t('reductions.tousServices')}`}</Text>
-          )}
-        </Field>
-      </View>
-      {problem && (
-        <Text accessibilityRole="alert" style={styles.problem}>
-          {problem}
-        </Text>
-      )}
-      <Button
-        label={t(rule ? 'common.save' : 'reductions.creer')}
-        loading={running === 'save'}
-        disabled={!form.name.trim() || !form.value.trim() || running === 'delete'}
-        onPress={save}
-        style={styles.save}
+      </Field>
+      <SumField
+        title={t('reductions.valeur')}
+        unit={form.type === 'pourcentage' ? '%' : 'MAD'}
+        value={form.value}
+        onChangeText={(value) => change({ value })}
       />
-      {rule && (
-        <Button
-          icon="trash-outline"
-          label={t('common.delete')}
-          color={T.card}
-          textColor={T.red}
-          loading={running === 'delete'}
-          disabled={running === 'save'}
-          onPress={() =>
-            run('delete', () => deleteReduction(rule.id), {
-              success: t('reductions.supprimee'),
-              done: onClose,
-            })
-          }
+      <Toggle
+        label={t('reductions.auto')}
+        value={form.is_auto}
+        onChange={(is_auto) => change({ is_auto })}
+      />
+      <Text style={styles.hint}>{t('reductions.autoHint')}</Text>
+      <Field title={t('reductions.minChildren')}>
+        <TextInput
+          accessibilityLabel={t('reductions.minChildren')}
+          keyboardType="number-pad"
+          value={form.min_children}
+          onChangeText={(text) => change({ min_children: digitsOf(text) })}
+          style={styles.input}
         />
-      )}
-    </BottomSheet>
+      </Field>
+      <Text style={styles.hint}>{t('reductions.minChildrenHint')}</Text>
+      <Field title={`${t('reductions.cumulable')} ?`}>
+        <Pills
+          items={[
+            { id: 'cumul', label: t('reductions.cumulable') },
+            { id: 'meilleure_seule', label: t('reductions.nonCumulable') },
+          ]}
+          selected={form.cumul_rule}
+          onChange={(cumul_rule) => change({ cumul_rule })}
+        />
+      </Field>
+      <Field title={t('reductions.presel')}>
+        <Pills
+          items={DURATIONS.map(([id, label]) => ({ id, label: t(label) }))}
+          selected={form.applies_to_duration}
+          onChange={(applies_to_duration) => change({ applies_to_duration })}
+        />
+      </Field>
+      <Text style={styles.hint}>{t('reductions.preselHint')}</Text>
+      <Field title={t('reductions.icone')}>
+        <View style={styles.icons}>
+          {REDUCTION_ICONS.map((icon) => (
+            <Pressable
+              key={icon}
+              accessibilityRole="radio"
+              accessibilityLabel={icon}
+              accessibilityState={{ checked: icon === form.icon }}
+              onPress={() => change({ icon })}
+              style={[styles.icon, icon === form.icon && styles.chosen]}
+            >
+              <Icon name={icon} size={22} color={icon === form.icon ? T.blue : T.placeholder} />
+            </Pressable>
+          ))}
+        </View>
+      </Field>
+      <Field title={t('reductions.appliqueSur')}>
+        {feeTypes.map(({ id, name, frequency }) => {
+          const on = applies_to.includes(id);
+          return (
+            <Pressable
+              key={id}
+              accessibilityRole="checkbox"
+              accessibilityState={{ checked: on }}
+              onPress={() =>
+                change({
+                  applies_to: on ? applies_to.filter((other) => other !== id) : [...applies_to, id],
+                })
+              }
+              style={({ pressed }) => [styles.fee, pressed && styles.pressed]}
+            >
+              <Icon
+                name={on ? 'checkbox' : 'square-outline'}
+                size={24}
+                color={on ? T.blue : T.g3}
+              />
+              <Text style={styles.feeName}>{name}</Text>
+              <Text style={styles.frequency}>{t(frequencyLabel(frequency))}</Text>
+            </Pressable>
+          );
+        })}
+        {applies_to.length === feeTypes.length && (
+          <Text style={styles.all}>{`✓ ${t('reductions.tousServices')}`}</Text>
+        )}
+      </Field>
+    </FormSheet>
   );
 }
 
@@ -257,6 +249,4 @@ const styles = StyleSheet.create({
   feeName: { flex: 1, fontSize: 16, color: T.label },
   frequency: { fontSize: 13, color: T.placeholder },
   all: { marginTop: 10, fontSize: 14, fontWeight: '600', color: T.green },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
-  save: { marginTop: 20 },
 });

@@ -5,7 +5,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { errorText } from '@/data/errors';
 import type { OverdueInvoice } from '@/data/invoices';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, type IconName, showToast, useOneAction } from '@/ui';
+import { Field, FormSheet, Icon, type IconName, showToast, useOneAction } from '@/ui';
 
 import { familiesOf } from '../overdue';
 import { type Sent, sendReminders, type WrittenChannel } from '../sendReminders';
@@ -32,8 +32,6 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
   const close = () => {
-    // Closed while sending, it could not tell a failure.
-    if (running !== null) return;
     setProblem(null);
     onClose();
   };
@@ -55,7 +53,19 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
     });
 
   return (
-    <BottomSheet visible={reminder !== null} onClose={close} title={t('reminders.composeTitle')}>
+    <FormSheet
+      visible={reminder !== null}
+      onClose={close}
+      title={t('reminders.composeTitle')}
+      running={running !== null}
+      problem={problem}
+      action={{
+        icon: 'send',
+        label: t('reminders.send'),
+        disabled: !reminder?.text.trim(),
+        onPress: () => reminder && send(reminder),
+      }}
+    >
       {reminder && (
         <>
           <View style={styles.head}>
@@ -79,22 +89,9 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
             />
           </Field>
           <Text style={styles.hint}>{t('reminders.composeHint')}</Text>
-          {problem !== null && (
-            <Text accessibilityRole="alert" style={styles.problem}>
-              {problem}
-            </Text>
-          )}
-          <Button
-            icon="send"
-            label={t('reminders.send')}
-            loading={running !== null}
-            disabled={reminder.text.trim() === ''}
-            onPress={() => send(reminder)}
-            style={styles.send}
-          />
         </>
       )}
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
@@ -112,6 +109,4 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
-  send: { marginTop: 16 },
 });

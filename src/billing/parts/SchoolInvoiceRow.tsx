@@ -1,16 +1,14 @@
-import { format, parseISO } from 'date-fns';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { invoiceFamilyName, type InvoiceRow, invoiceStudentName } from '@/data/invoices';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Icon } from '@/ui';
 
 import { mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
-
 import { Badge } from './Badge';
 
 type Props = { invoice: InvoiceRow; onOpen: (invoiceId: string) => void };
@@ -45,9 +43,7 @@ export const SchoolInvoiceRow = memo(function SchoolInvoiceRow({ invoice, onOpen
         <Text style={styles.amount}>{mad(invoice.total_mad)}</Text>
         <View style={styles.date}>
           <Icon name="calendar-outline" size={14} color={T.placeholder} />
-          <Text style={styles.small}>
-            {format(parseISO(invoice.created_at), 'd MMM', { locale: getDateLocale() })}
-          </Text>
+          <Text style={styles.small}>{inWords(invoice.created_at, 'd MMM')}</Text>
         </View>
         <Text style={[styles.small, styles.number]}>{invoice.invoice_number}</Text>
       </View>

@@ -3,16 +3,19 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-import { errorText } from '@/data/errors';
 import { signGalleryUrl } from '@/data/gallery';
 import { uploadPhotoToStorage } from '@/data/journal';
-import { failed } from '@/data/result';
 import { updateStudent } from '@/data/students';
-import { choosePhotos } from '@/device/camera';
-import { compressImage } from '@/device/photos';
-import { withSystemUi } from '@/session/appLock';
 import { T } from '@/theme/tokens';
-import { AnimatedPress, Icon, initialsOf, PhotoViewer, ProfileAvatar, showToast } from '@/ui';
+import {
+  AnimatedPress,
+  Icon,
+  initialsOf,
+  PhotoViewer,
+  pickPhoto,
+  ProfileAvatar,
+  useOneAction,
+} from '@/ui';
 
 import { type ChildDetail, profileColor } from '../childFacts';
 
@@ -28,30 +31,24 @@ type Props = {
 /** A child's photo, and the way to another one. */
 export function ChildAvatar({ child, offset, viewable, onChanged }: Props) {
   const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
+  const { running, run } = useOneAction();
+  const busy = running !== null;
   const [photo, setPhoto] = useState<string | null>(null);
   const shrinking = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(offset.get(), [0, 140], [1, 0.65], 'clamp') }],
   }));
 
-  async function replace() {
-    const [picked] = await withSystemUi(() => choosePhotos());
-    if (!picked) return null;
-    const { base64 } = await compressImage(picked.uri, picked.base64);
-    if (!base64) return failed(t('journal.photosIllisibles', { count: 1 }));
-    const name = `avatar_${child.id}_${Date.now()}.jpg`;
-    const stored = await uploadPhotoToStorage(child.school_id, base64, name);
-    return stored.error === null ? updateStudent(child.id, { photo_url: stored.data }) : stored;
-  }
-
-  const handleUploadAvatar = async () => {
-    setBusy(true);
-    const answer = await replace().catch(() => failed(t('common.error')));
-    setBusy(false);
-    if (!answer) return;
-    if (answer.error === null) onChanged();
-    else showToast(errorText(answer.error), 'error');
-  };
+  const handleUploadAvatar = () =>
+    run<unknown>('replace', async () => {
+      const photo = await pickPhoto();
+      if (!photo.data) return photo;
+      const name = `avatar_${child.id}_${Date.now()}.jpg`;
+      const stored = await uploadPhotoToStorage(child.school_id, photo.data.base64, name);
+      if (stored.error !== null) return stored;
+      const answer = await updateStudent(child.id, { photo_url: stored.data });
+      if (answer.error === null) onChanged();
+      return answer;
+    });
 
   const showsPhoto = viewable && !!child.photo_url;
   return (

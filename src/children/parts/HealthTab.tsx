@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Icon, Sec, useOneAction } from '@/ui';
+import { BottomSheet, Button, Icon, Problem, Sec, useOneAction } from '@/ui';
 
 import { healthForm, type HealthRecord, saveHealth } from '../health';
-import { HealthFields } from './HealthFields';
 import { Dangers, Doctor, Fact } from './HealthFacts';
+import { HealthFields } from './HealthFields';
 import { Vaccinations } from './Vaccinations';
 
 type Props = {
@@ -134,11 +134,7 @@ function Edit({ studentId, record, onSaved }: EditProps) {
             <HealthFields form={form} onChange={setForm} />
           </View>
         </ScrollView>
-        {problem && (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {problem}
-          </Text>
-        )}
+        <Problem text={problem} />
         <View style={styles.buttons}>
           <Button
             label={t('common.cancel')}
@@ -175,7 +171,6 @@ const styles = StyleSheet.create({
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
   fields: { maxHeight: 400, borderRadius: R.cell, backgroundColor: T.bg },
   inset: { paddingHorizontal: 12, paddingBottom: 16 },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
   button: { flex: 1 },
 });

@@ -1,12 +1,10 @@
 import type { Href } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { errorText } from '@/data/errors';
 import { type DailyRecord, deleteJournalRecord } from '@/data/journal';
-import { failed } from '@/data/result';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Cell, ConfirmSheet, showToast } from '@/ui';
+import { BottomSheet, Cell, ConfirmSheet, useOneAction } from '@/ui';
 
 type Props = {
   /** The post whose menu is open. */
@@ -20,22 +18,18 @@ type Props = {
 export function PostMenu({ record, onClose, onOpen, onDeleted }: Props) {
   const { t } = useTranslation();
   const [doomed, setDoomed] = useState<DailyRecord | null>(null);
-  const [deleting, setDeleting] = useState(false);
-  // Two presses can come before the button is drawn anew.
-  const taken = useRef(false);
+  const { running, run } = useOneAction();
 
-  async function remove() {
-    if (taken.current || !doomed) return;
-    taken.current = true;
-    setDeleting(true);
-    const { error } = await deleteJournalRecord(doomed.id).catch(() => failed(t('common.error')));
-    taken.current = false;
-    setDeleting(false);
-    setDoomed(null);
-    if (error !== null) return showToast(errorText(error), 'error');
-    onDeleted(doomed);
-    showToast(`${t('common.delete')} ✓`);
-  }
+  const remove = (post: DailyRecord) =>
+    run(
+      'delete',
+      async () => {
+        const answer = await deleteJournalRecord(post.id);
+        setDoomed(null);
+        return answer;
+      },
+      { success: `${t('common.delete')} ✓`, done: () => onDeleted(post) },
+    );
 
   return (
     <>
@@ -73,8 +67,8 @@ export function PostMenu({ record, onClose, onOpen, onDeleted }: Props) {
         message={t('journal.supprimerEntreeMsg')}
         confirmLabel={t('common.delete')}
         cancelLabel={t('common.cancel')}
-        loading={deleting}
-        onConfirm={remove}
+        loading={running !== null}
+        onConfirm={() => doomed && remove(doomed)}
       />
     </>
   );

@@ -1,17 +1,16 @@
-import { format, parseISO } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { Vaccination } from '@/data/health';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import {
-  BottomSheet,
   Button,
   Cell,
   DatePickerField,
   Field,
+  FormSheet,
   Pills,
   Sec,
   TextField,
@@ -39,7 +38,6 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
   const [form, setForm] = useState(NEW);
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
-  const saving = running !== null;
   const list = vaccinationsOf(record);
 
   const show = (entry: Vaccination | null) => {
@@ -80,9 +78,7 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
             iconBg={`${color}15`}
             iconColor={color}
             title={entry.name}
-            subtitle={
-              entry.date && format(parseISO(entry.date), 'd MMM yyyy', { locale: getDateLocale() })
-            }
+            subtitle={entry.date && inWords(entry.date, 'd MMM yyyy')}
             badge={t(done ? 'enfant.vaccinFait' : 'enfant.vaccinAFaire')}
             badgeColor={color}
             chevron={false}
@@ -107,13 +103,34 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
         chevron={false}
         onPress={() => show(null)}
       />
-      <BottomSheet
+      <FormSheet
         visible={open}
-        // Closed while saving, it could not tell a failure.
-        onClose={() => !saving && setOpen(false)}
+        onClose={() => setOpen(false)}
         title={t(edited ? 'enfant.modifierVaccin' : 'enfant.ajouterVaccin')}
+        running={running !== null}
+        problem={problem}
+        action={{
+          icon: 'checkmark',
+          label: t('common.save'),
+          disabled: !name || !form.date,
+          onPress: () =>
+            write({ ...form, name }, t(edited ? 'enfant.vaccinModifie' : 'enfant.vaccinAjoute')),
+        }}
+        footer={
+          edited && (
+            <Button
+              icon="trash-outline"
+              label={t('enfant.supprimerVaccin')}
+              color={`${T.red}12`}
+              textColor={T.red}
+              disabled={running !== null}
+              onPress={() => write(null, t('enfant.vaccinSupprime'))}
+              style={styles.remove}
+            />
+          )
+        }
       >
-        <View pointerEvents={saving ? 'none' : 'auto'} style={styles.fields}>
+        <View style={styles.fields}>
           <TextField
             title={t('enfant.nomVaccin')}
             placeholder={t('enfant.nomVaccinPlaceholder')}
@@ -139,33 +156,7 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
             />
           </Field>
         </View>
-        {problem && (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {problem}
-          </Text>
-        )}
-        <Button
-          icon="checkmark"
-          label={t('common.save')}
-          disabled={!name || !form.date}
-          loading={saving}
-          onPress={() =>
-            write({ ...form, name }, t(edited ? 'enfant.vaccinModifie' : 'enfant.vaccinAjoute'))
-          }
-          style={styles.save}
-        />
-        {edited && (
-          <Button
-            icon="trash-outline"
-            label={t('enfant.supprimerVaccin')}
-            color={`${T.red}12`}
-            textColor={T.red}
-            disabled={saving}
-            onPress={() => write(null, t('enfant.vaccinSupprime'))}
-            style={styles.remove}
-          />
-        )}
-      </BottomSheet>
+      </FormSheet>
     </Sec>
   );
 }
@@ -177,7 +168,5 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: T.bg,
   },
-  problem: { marginTop: 14, fontSize: 14, lineHeight: 20, color: T.red },
-  save: { marginTop: 20 },
   remove: { marginTop: 10 },
 });

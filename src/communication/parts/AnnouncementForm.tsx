@@ -18,10 +18,11 @@ import {
   FormScroll,
   Icon,
   type IconName,
-  type Load,
   LevelClassPicker,
+  type Load,
   LoadStates,
   Pills,
+  Problem,
   SkeletonFilterChips,
   TextField,
   Toggle,
@@ -31,7 +32,6 @@ import {
 
 import { ANNOUNCEMENT_TYPES } from '../announcement';
 import { type Draft, type DraftFile, isComplete, sendDraft, toggleClasses } from '../draft';
-
 import { AttachmentRow } from './AttachmentRow';
 
 /** Opens one picker at a time and tells while it is open. */
@@ -89,11 +89,7 @@ export function AnnouncementForm({ start }: { start: Draft }) {
       inert={saving.state !== 'ready'}
       footer={
         <>
-          {saving.problem && (
-            <Text accessibilityLiveRegion="polite" style={styles.problem}>
-              {saving.problem}
-            </Text>
-          )}
+          <Problem text={saving.problem} />
           <Button
             icon={saved ? undefined : isNew ? 'megaphone-outline' : 'checkmark'}
             label={t(saved ? 'journal.enregistre' : isNew ? 'annonces.publier' : 'common.save')}
@@ -266,7 +262,6 @@ const Add = ({ icon, label, busy, onPress }: AddProps) => (
 );
 
 const styles = StyleSheet.create({
-  problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
   save: { minHeight: 54 },
   saved: { opacity: 1 },
   cover: { width: '100%', height: 180, borderRadius: R.card, backgroundColor: T.g5 },

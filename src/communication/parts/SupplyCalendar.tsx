@@ -1,10 +1,9 @@
-import { format, parseISO } from 'date-fns';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { SupplyRequest } from '@/data/supplies';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { MonthCalendar } from '@/ui';
 
@@ -31,9 +30,7 @@ export function SupplyCalendar({ days, day, onDay }: Props) {
         <MonthCalendar month={month} onMonth={setMonth} selected={day} onDay={onDay} dots={dots} />
       </View>
       <Text accessibilityRole="header" style={styles.title}>
-        <Text style={styles.day}>
-          {format(parseISO(day), 'EEEE d MMMM yyyy', { locale: getDateLocale() })}
-        </Text>
+        <Text style={styles.day}>{inWords(day, 'EEEE d MMMM yyyy')}</Text>
         {count > 0 && ` · ${t('supply.totalDemandes', { count })}`}
       </Text>
     </>

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
 
 import { F, R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Field, Icon, type IconName } from '@/ui';
+import { Field, FormSheet, Icon, type IconName } from '@/ui';
 
 // Kept by name in the catalogue and in the requests made from it.
 const SUPPLY_ICONS: IconName[] = [
@@ -65,7 +65,14 @@ export function SupplyItemSheet({
 }: Props) {
   const { t } = useTranslation();
   return (
-    <BottomSheet visible={visible} onClose={onClose} title={title}>
+    <FormSheet
+      visible={visible}
+      onClose={onClose}
+      title={title}
+      running={saving}
+      problem={problem}
+      action={{ label: t('common.save'), disabled: label.trim() === '', onPress: onSave }}
+    >
       <View style={styles.form}>
         <Field title={t('supply.libelle')}>
           <TextInput
@@ -122,20 +129,8 @@ export function SupplyItemSheet({
             ))}
           </View>
         </Field>
-        {problem && (
-          <Text accessibilityLiveRegion="polite" style={styles.problem}>
-            {problem}
-          </Text>
-        )}
-        <Button
-          label={t('common.save')}
-          loading={saving}
-          disabled={label.trim() === ''}
-          onPress={onSave}
-          style={styles.save}
-        />
       </View>
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
@@ -157,6 +152,4 @@ const styles = StyleSheet.create({
   colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   color: { width: 38, height: 38, borderRadius: 19 },
   chosenColor: { borderWidth: 4, borderColor: T.label },
-  problem: { marginTop: 16, fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
-  save: { marginTop: 24 },
 });

@@ -4,8 +4,8 @@ import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
 import type { SupplyRequest } from '@/data/supplies';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName } from '@/ui';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, CardRow, Icon, type IconName } from '@/ui';
 
 import { dueLine, familyLine, filingLine, isOpen, statusColor, targetOf } from '../supplyRequest';
 
@@ -73,7 +73,7 @@ export const SupplyRow = memo(function SupplyRow({
   );
 
   return (
-    <View style={[styles.row, first && styles.first, last ? styles.last : styles.separated]}>
+    <CardRow first={first} last={last} style={styles.row}>
       {onOpenChild && student ? (
         <AnimatedPress
           accessibilityRole="button"
@@ -111,7 +111,7 @@ export const SupplyRow = memo(function SupplyRow({
           <Badge icon="checkmark-done" label={t('supply.apporte')} color={T.green} />
         )}
       </View>
-    </View>
+    </CardRow>
   );
 });
 
@@ -133,15 +133,7 @@ const Action = ({ large, onPress, ...badge }: ActionProps) => (
 );
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    marginHorizontal: 16,
-    backgroundColor: T.card,
-  },
-  first: { borderTopStartRadius: R.card, borderTopEndRadius: R.card },
-  last: { borderBottomStartRadius: R.card, borderBottomEndRadius: R.card },
-  separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  row: { gap: 0, paddingHorizontal: 0, paddingVertical: 0 },
   content: { flex: 1, flexDirection: 'row', gap: 12, paddingVertical: 14, paddingStart: 14 },
   tile: {
     width: 42,

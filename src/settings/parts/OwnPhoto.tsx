@@ -1,16 +1,10 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
 import { uploadPhotoToStorage } from '@/data/journal';
-import { failed } from '@/data/result';
-import { choosePhotos } from '@/device/camera';
-import { compressImage } from '@/device/photos';
-import { withSystemUi } from '@/session/appLock';
 import type { Profile } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Icon, initialsOf, showToast } from '@/ui';
+import { AnimatedPress, Avatar, Icon, initialsOf, pickPhoto, useOneAction } from '@/ui';
 
 import { updateOwnProfile } from '../ownProfile';
 
@@ -21,26 +15,20 @@ type Props = { profile: Profile; borderRadius: number; onChanged?: () => void };
 /** The signed-in person's picture. A tap replaces it. */
 export function OwnPhoto({ profile, borderRadius, onChanged }: Props) {
   const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
+  const { running, run } = useOneAction();
+  const busy = running !== null;
 
-  async function replace() {
-    const [picked] = await withSystemUi(() => choosePhotos());
-    if (!picked) return null;
-    const { base64 } = await compressImage(picked.uri, picked.base64);
-    if (!base64) return failed(t('journal.photosIllisibles', { count: 1 }));
-    const name = `avatar_user_${profile.id}.jpg`;
-    const stored = await uploadPhotoToStorage(profile.school_id, base64, name);
-    return stored.error === null ? updateOwnProfile('avatar_url', stored.data) : stored;
-  }
-
-  const press = async () => {
-    setBusy(true);
-    const answer = await replace().catch(() => failed(t('common.error')));
-    setBusy(false);
-    if (!answer) return;
-    if (answer.error === null) onChanged?.();
-    else showToast(errorText(answer.error), 'error');
-  };
+  const press = () =>
+    run<unknown>('replace', async () => {
+      const photo = await pickPhoto();
+      if (!photo.data) return photo;
+      const name = `avatar_user_${profile.id}.jpg`;
+      const stored = await uploadPhotoToStorage(profile.school_id, photo.data.base64, name);
+      if (stored.error !== null) return stored;
+      const answer = await updateOwnProfile('avatar_url', stored.data);
+      if (answer.error === null) onChanged?.();
+      return answer;
+    });
 
   return (
     <AnimatedPress
