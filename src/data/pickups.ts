@@ -2,6 +2,7 @@ import { format } from 'date-fns';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
+import { localDay, localTime } from './day';
 import { insertOnce } from './once';
 import { done, orThrow, wrap } from './result';
 import { uploadSigned } from './signedFiles';
@@ -145,6 +146,8 @@ export const handOverChild = (authorizationId: string, proofPhotoUrl?: string, i
     done(
       supabase.rpc('rpc_hand_over_child', {
         p_authorization_id: authorizationId,
+        p_date: localDay(),
+        p_time: localTime(),
         p_proof_photo_url: proofPhotoUrl,
         p_id: id,
       }),
@@ -163,6 +166,8 @@ export const handOverToParent = (
       supabase.rpc('rpc_hand_over_to_parent', {
         p_student_id: studentId,
         p_picked_up_by: pickedUpBy,
+        p_date: localDay(),
+        p_time: localTime(),
         p_relation: relation ?? undefined,
         p_id: id,
       }),

@@ -61,7 +61,7 @@ async function remind(schoolId: string, parentId: string, invoice: Billed, text:
 
 /**
  * Reminds a family in the app of some of its invoices. Answers how many reminders went out: none
- * for a family without an account.
+ * for a family without an account, or with a blocked one.
  */
 export async function sendManualReminder(
   schoolId: string,
@@ -71,7 +71,13 @@ export async function sendManualReminder(
   message?: string | null,
 ): Promise<Result<number>> {
   const [family, invoices] = await Promise.all([
-    wrap(supabase.from('families').select('parent_user_id').eq('id', familyId).single()),
+    wrap(
+      supabase
+        .from('families')
+        .select('parent:users!families_parent_user_id_fkey(id, status)')
+        .eq('id', familyId)
+        .single(),
+    ),
     wrap(
       supabase
         .from('invoices')
@@ -81,12 +87,12 @@ export async function sendManualReminder(
   ]);
   if (family.error !== null) return family;
   if (invoices.error !== null) return invoices;
-  const parentId = family.data.parent_user_id;
-  if (!parentId) return ok(0);
+  const { parent } = family.data;
+  if (parent?.status !== 'actif') return ok(0);
 
   const text = message?.trim() ?? '';
   const sent = await Promise.all(
-    invoices.data.map((invoice) => remind(schoolId, parentId, invoice, text)),
+    invoices.data.map((invoice) => remind(schoolId, parent.id, invoice, text)),
   );
   const count = sent.filter(({ error }) => error === null).length;
   if (count === 0) return sent[0]?.error ? failed(sent[0].error) : ok(0);

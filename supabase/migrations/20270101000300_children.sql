@@ -156,7 +156,8 @@ end $$;
 grant execute on function public.manage_vaccination to authenticated;
 
 -- The direction. `p_decisions` is a JSON list of {studentId, decision "promote" or "repeat"}. A child for whom the
--- target year has no class of the right level keeps its place and counts as skipped.
+-- target year has no class of the right level keeps its place and counts as skipped; one who is in that year already
+-- moves no more. The services of the old year go on.
 create function public.execute_promotion(p_school_id uuid, p_target_year_id uuid, p_decisions text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -175,7 +176,7 @@ begin
   end if;
 
   for move in
-    select d.decision, s.id as student_id, c.name as class_name, l.sort_order, l.id as level_id
+    select d.decision, s.id as student_id, s.school_year_id, c.name as class_name, l.sort_order, l.id as level_id
     from jsonb_to_recordset(p_decisions::jsonb) d ("studentId" text, decision text)
     left join public.students s
       on s.id::text = d."studentId" and s.school_id = p_school_id and s.status not in ('inactif', 'exclu')
@@ -184,6 +185,9 @@ begin
   loop
     if move.decision is null or move.decision not in ('promote', 'repeat') then
       perform private.refuse('BAD_DECISIONS', 'Décision inconnue');
+    elsif move.school_year_id = p_target_year_id then
+      promoted := promoted + 1;
+      continue;
     end if;
     select c.id into target
     from public.classes c
@@ -199,7 +203,13 @@ begin
     if target is null then
       skipped := skipped + 1;
     else
-      update public.students set class_id = target, school_year_id = p_target_year_id where id = move.student_id;
+      update public.students set class_id = target, school_year_id = p_target_year_id
+      where id = move.student_id and school_year_id is distinct from p_target_year_id;
+      insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
+      select school_id, student_id, p_target_year_id, service, fee_type_id
+      from public.student_services
+      where student_id = move.student_id and school_year_id = move.school_year_id and is_active
+      on conflict do nothing;
       promoted := promoted + 1;
     end if;
   end loop;

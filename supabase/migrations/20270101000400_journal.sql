@@ -93,7 +93,7 @@ create index on public.photos (url);
 create function private.album_is_for(
   category text, class_id uuid, student_id uuid, level_id uuid, students uuid[], classes uuid[], levels uuid[]
 ) returns boolean
-language sql immutable as $$
+language sql immutable set search_path = '' as $$
   select case
     when student_id is not null then student_id = any (students)
     when class_id is not null then class_id = any (classes)

@@ -79,17 +79,18 @@ create policy "staff read the log" on public.pickup_log
   for select to authenticated
   using (school_id = (select private.my_school()) and (select private.is_staff()));
 
--- The child leaves now; that tells its family and ends its other authorisations.
-create function private.depart(student uuid, collector text) returns void
+-- The child leaves; that tells its family and ends its other authorisations. Day and time are the phone's, as with every
+-- departure.
+create function private.depart(student uuid, collector text, day date, clock text) returns void
 language sql security definer set search_path = '' as $$
   insert into public.pe_daily_records (school_id, student_id, recorded_by, record_type, date, time, observation)
-  select private.my_school(), student, private.me(), 'checkout', local::date, to_char(local, 'HH24:MI'), collector
-  from private.school_now(private.my_school()) local
+  values (private.my_school(), student, private.me(), 'checkout', day, clock, collector)
 $$;
 
 -- Staff. Authorisation used, hand-over logged and child departed, all or nothing.
 create function public.rpc_hand_over_child(
-  p_authorization_id uuid, p_proof_photo_url text default null, p_id uuid default gen_random_uuid()
+  p_authorization_id uuid, p_date date, p_time text, p_proof_photo_url text default null,
+  p_id uuid default gen_random_uuid()
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -116,14 +117,15 @@ begin
   values (p_id, permit.school_id, permit.student_id, permit.authorized_name, permit.authorized_relation, permit.id,
           false, permit.scanned_by, case permit.method when 'cin' then 'manual' else 'qr_scan' end, permit.scanned_at,
           p_proof_photo_url);
-  perform private.depart(permit.student_id, permit.authorized_name);
+  perform private.depart(permit.student_id, permit.authorized_name, p_date, p_time);
   return jsonb_build_object('authorization_id', permit.id, 'picked_up_at', permit.scanned_at);
 end $$;
 grant execute on function public.rpc_hand_over_child to authenticated;
 
 -- Staff. The same for one of the child's own parents, who needs no authorisation.
 create function public.rpc_hand_over_to_parent(
-  p_student_id uuid, p_picked_up_by text, p_relation text default null, p_id uuid default gen_random_uuid()
+  p_student_id uuid, p_picked_up_by text, p_date date, p_time text, p_relation text default null,
+  p_id uuid default gen_random_uuid()
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -140,6 +142,6 @@ begin
                                  method, picked_up_at)
   values (p_id, private.my_school(), p_student_id, p_picked_up_by, p_relation, true, auth.uid(), 'parent_direct',
           clock_timestamp());
-  perform private.depart(p_student_id, p_picked_up_by);
+  perform private.depart(p_student_id, p_picked_up_by, p_date, p_time);
 end $$;
 grant execute on function public.rpc_hand_over_to_parent to authenticated;

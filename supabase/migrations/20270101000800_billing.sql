@@ -827,7 +827,7 @@ begin
 end $$;
 grant execute on function public.get_director_kpis to authenticated;
 
--- The direction, to anyone of its school, with a link into the app.
+-- The direction, to anyone of its school who can sign in, with a link into the app.
 create function public.create_notification(
   p_school_id uuid, p_user_id uuid, p_title text, p_body text, p_module text, p_entity_type text, p_entity_id uuid,
   p_notification_type text, p_action_url text, p_is_urgent boolean
@@ -836,7 +836,8 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
-  if not exists (select from private.accounts where id = p_user_id and school_id = p_school_id) then
+  if not exists (select from private.accounts
+                 where id = p_user_id and school_id = p_school_id and status = 'actif') then
     perform private.deny();
   end if;
   if coalesce(p_action_url !~ '^/\((tabs\)|screens\)/)', true) then

@@ -47,6 +47,9 @@ create table public.enrollment_dossiers (
   student_id               uuid,
   invoice_id               uuid,
   created_at               timestamptz not null default clock_timestamp(),
+  constraint enrollment_dossiers_notes check (
+    greatest(length(correction_message), length(preferred_group_note), length(health_current_treatment),
+             length(health_pai_details)) <= 5000),
   constraint enrollment_dossiers_family_id_fkey
     foreign key (school_id, family_id) references public.families (school_id, id),
   constraint enrollment_dossiers_submitted_by_fkey
@@ -70,7 +73,7 @@ create table public.student_withdrawals (
   effective_date  date not null,
   withdrawn_by    uuid not null,
   previous_status text not null,
-  -- The parent whose last child left.
+  -- The parent whose last child left, as long as this is why the account is blocked.
   blocked_user_id uuid,
   cancelled_at    timestamptz,
   created_at      timestamptz not null default clock_timestamp(),
@@ -193,6 +196,25 @@ end $$;
 create trigger enrollment_dossiers_tell after insert or update on public.enrollment_dossiers
   for each row execute function private.tell_dossier();
 
+-- A parent whose account was blocked only because the last child had left signs in again.
+create function private.readmit_parent(family uuid) returns void
+language sql security definer set search_path = '' as $$
+  update private.accounts set status = 'actif'
+  where status = 'bloque' and id in (
+    select w.blocked_user_id from public.student_withdrawals w join public.students s on s.id = w.student_id
+    where s.family_id = family)
+$$;
+
+-- Whoever was let in again and is blocked later is blocked for another reason.
+create function private.forget_block() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.student_withdrawals set blocked_user_id = null where blocked_user_id = new.id;
+  return null;
+end $$;
+create trigger accounts_forget_block after update of status on private.accounts
+  for each row when (new.status = 'actif') execute function private.forget_block();
+
 -- Brings a child into its class with services, health record, contract and, when there are lines, its first invoice,
 -- whose id it gives.
 -- Without an invoice nothing would ever free a child who waits for its payment, so it is enrolled at once.
@@ -219,6 +241,7 @@ begin
           -- The whole staff reads this row, but not the scans: their addresses lose the token that opens them.
           regexp_replace(child.documents::text, '\?token=[^"\\]*', '', 'g')::jsonb,
           case when is_billed then child.status else 'actif' end);
+  perform private.readmit_parent(child.family_id);
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
   select child.school_id, child.id, year, private.service_code(name), id
   from public.fee_types
@@ -405,6 +428,10 @@ begin
                                         'effective_date', p_effective_date, 'withdrawn_by', p_withdrawn_by)) then
     return;
   end if;
+  -- Of two children who leave at once, the second is the last one.
+  perform from public.families
+  where id = (select family_id from public.students where id = p_student_id and school_id = p_school_id)
+  for no key update;
   select * into child from public.students where id = p_student_id and school_id = p_school_id for no key update;
   if not found then
     perform private.refuse('STUDENT_NOT_FOUND', 'Élève introuvable');
@@ -449,13 +476,6 @@ begin
   end if;
   update public.students set status = withdrawal.previous_status
   where id = withdrawal.student_id and status = 'inactif';
-  -- Blocked by this departure or by that of a brother or sister.
-  update private.accounts set status = 'actif'
-  where status = 'bloque' and id in (
-    select w.blocked_user_id
-    from public.students s
-    join public.students sibling on sibling.family_id = s.family_id
-    join public.student_withdrawals w on w.student_id = sibling.id
-    where s.id = withdrawal.student_id);
+  perform private.readmit_parent(family_id) from public.students where id = withdrawal.student_id;
 end $$;
 grant execute on function public.cancel_withdrawal to authenticated;

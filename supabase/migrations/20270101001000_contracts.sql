@@ -184,16 +184,20 @@ language sql immutable set search_path = '' as $$
                   false)
 $$;
 
--- Staff and the child's parents, who cannot replace the scan of a contract signed on paper.
+-- Staff and the child's parents. Parents add the PDF of a contract that is signed when there is none yet: a later one
+-- changes nothing.
 create function public.rpc_set_contract_pdf_url(p_contract_id uuid, p_pdf_url text, p_signed boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   contract public.contracts := private.contract_to_change(p_contract_id);
 begin
-  if not private.is_staff()
-     and not coalesce(contract.family_id in (select private.my_families())
-                      and not (p_signed and contract.status = 'signe_papier'), false) then
-    perform private.deny();
+  if not private.is_staff() then
+    if not coalesce(contract.family_id in (select private.my_families())
+                    and (not p_signed or contract.status in ('signe', 'signe_papier')), false) then
+      perform private.deny();
+    elsif p_signed and contract.signed_pdf_url is not null then
+      return;
+    end if;
   end if;
   if not private.is_contract_file(p_pdf_url, contract, 'contrat_') then
     perform private.refuse('BAD_FILE', 'Fichier de contrat invalide');

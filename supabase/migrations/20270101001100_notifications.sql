@@ -21,6 +21,8 @@ create table public.notifications (
 create index on public.notifications (user_id, created_at desc);
 create index on public.notifications (user_id) where not is_read;
 create index on public.notifications (entity_id);
+create unique index notifications_one_unread on public.notifications (user_id, entity_id, entity_type, notification_type)
+  nulls not distinct where not is_read and entity_id is not null;
 
 alter table public.notifications enable row level security;
 grant select, delete on public.notifications to authenticated;
@@ -41,20 +43,28 @@ language sql immutable set search_path = '' as $$
   from regexp_split_to_table(value, '') with ordinality signs (sign, place)
 $$;
 
--- One unread notice for one thing: a newer one takes its place.
+-- One unread notice for one thing: a newer one takes its place. Nothing for a blocked account.
 create function private.notify(
   p_user uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
   p_entity_type text default null, p_entity_id uuid default null, p_type text default null
 ) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  school uuid := (select school_id from private.accounts where id = p_user and status = 'actif');
 begin
+  if school is null then
+    return;
+  end if;
   delete from public.notifications
   where user_id = p_user and entity_id = p_entity_id and not is_read
     and entity_type is not distinct from p_entity_type and notification_type is not distinct from p_type;
   insert into public.notifications (school_id, user_id, title, body, module, action_url, is_urgent, entity_type,
                                     entity_id, notification_type)
-  select school_id, id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type
-  from private.accounts where id = p_user and status = 'actif';
+  values (school, p_user, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
+  -- Told twice at the same moment.
+  on conflict (user_id, entity_id, entity_type, notification_type) where not is_read and entity_id is not null
+  do update set title = excluded.title, body = excluded.body, action_url = excluded.action_url,
+                is_urgent = excluded.is_urgent, created_at = excluded.created_at;
 end $$;
 
 create function private.notify_family(

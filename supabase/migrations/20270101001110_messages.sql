@@ -6,7 +6,7 @@ create table public.private_messages (
   sender_id       uuid not null,
   recipient_id    uuid not null,
   subject         text,
-  body            text not null default '',
+  body            text not null default '' check (length(body) <= 5000),
   attachment_urls text[],
   is_read         boolean not null default false,
   read_at         timestamptz,

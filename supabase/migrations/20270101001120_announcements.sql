@@ -39,8 +39,8 @@ create table public.announcement_replies (
   announcement_id    uuid not null,
   -- Whoever writes, whatever the role.
   parent_user_id     uuid not null,
-  body               text not null check (btrim(body) <> ''),
-  teacher_reply      text,
+  body               text not null check (btrim(body) <> '' and length(body) <= 5000),
+  teacher_reply      text check (length(teacher_reply) <= 5000),
   teacher_replied_at timestamptz,
   created_at         timestamptz not null default clock_timestamp(),
   constraint announcement_replies_announcement_id_fkey

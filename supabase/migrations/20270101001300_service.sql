@@ -56,15 +56,15 @@ language sql security definer set search_path = '' as $$
   where school_id = p_school and status = 'en_attente' and due_date < private.school_today(p_school)
 $$;
 
--- On the days that the school has chosen, as long as parents see its invoices.
+-- On the days that the school has chosen, as long as parents see its invoices and can sign in.
 create function private.remind_of_invoices(p_school uuid) returns void
 language sql security definer set search_path = '' as $$
   with reminded as (
     update public.invoices i set reminder_count = reminder_count + 1, last_reminder_at = now()
-    from public.school_config c, public.families f
+    from public.school_config c, public.families f join private.accounts a on a.id = f.parent_user_id
     where i.school_id = p_school and i.status not in ('paye', 'annule')
       and c.school_id = i.school_id and c.parent_billing_visible
-      and f.id = i.family_id and f.parent_user_id is not null
+      and f.id = i.family_id and a.status = 'actif'
       and case private.school_today(p_school) - i.due_date
             when -3 then c.reminder_j_minus_3_enabled
             when 1 then c.reminder_j_plus_1_enabled

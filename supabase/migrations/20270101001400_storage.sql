@@ -74,6 +74,8 @@ begin
     when 'contracts' then private.is_staff()
       or folder[2] in (select id::text from private.my_children() id)
          and storage.filename(path) not like 'contrat\_signe\_papier\_%'
+         -- What was signed stays as it was.
+         and not exists (select from public.contracts where signed_pdf_url = path)
     when 'pickup-photos' then folder[2] = 'pickup'
     when 'school-logos' then private.is_direction()
     when 'cantine-menus' then private.is_direction()

@@ -156,17 +156,34 @@ test('promotion never leaves a child without a class', async () => {
   );
   assert.equal(await classOf(24), id(3, 4), 'all or nothing');
 
-  const { data } = await promote(direction, [
-    first,
-    { studentId: child(26), decision: 'repeat' },
-    { studentId: child(12), decision: 'promote' },
-    { studentId: child(201), decision: 'promote' },
-  ]).throwOnError();
-  assert.deepEqual(data, { promoted: 2, skipped: 2 });
-  assert.deepEqual(
-    [await classOf(24), await classOf(26), await classOf(12)],
-    ['MS', 'PS B', id(3, 6)],
-  );
+  const servicesOf = async (year: string) =>
+    (
+      await direction
+        .from('student_services')
+        .select('service')
+        .eq('student_id', child(24))
+        .eq('school_year_id', year)
+        .eq('is_active', true)
+        .order('service')
+        .throwOnError()
+    ).data;
+  const subscribed = await servicesOf(id(2, 1));
+  assert.ok(subscribed.length > 0);
+  // Sent twice, as when the first answer gets lost.
+  for (const time of ['first', 'again']) {
+    const { data } = await promote(direction, [
+      first,
+      { studentId: child(26), decision: 'repeat' },
+      { studentId: child(12), decision: 'promote' },
+      { studentId: child(201), decision: 'promote' },
+    ]).throwOnError();
+    assert.deepEqual(data, { promoted: 2, skipped: 2 }, time);
+    assert.deepEqual(
+      [await classOf(24), await classOf(26), await classOf(12)],
+      ['MS', 'PS B', id(3, 6)],
+    );
+    assert.deepEqual(await servicesOf(year.id), subscribed);
+  }
 });
 
 test('teachers switch a child’s canteen and childcare, and no other service', async () => {

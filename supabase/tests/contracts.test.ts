@@ -148,6 +148,8 @@ test('a contract names files of its own child only, and parents leave a paper sc
     });
   await setFile(family, path('contrat_PS_1')).throwOnError();
   assert.equal(refusal(await setFile(parent, path('contrat_PS_2'))), 'ACCESS_DENIED');
+  const early = await setFile(family, path('contrat_signe_PS_2'), true);
+  assert.equal(refusal(early), 'ACCESS_DENIED', 'nothing is signed yet');
   for (const strange of [
     `${school}/${child(1)}/contrat_PS_1.pdf`,
     path('x/../contrat_1'),
@@ -163,12 +165,37 @@ test('a contract names files of its own child only, and parents leave a paper sc
     });
   assert.equal(refusal(await scan(family, 122)), 'ACCESS_DENIED');
   await scan(teacher, 4).throwOnError();
-  assert.equal(refusal(await setFile(family, path('contrat_signe_PS_3'), true)), 'ACCESS_DENIED');
+  await setFile(family, path('contrat_signe_PS_3'), true).throwOnError();
   const { status, pdf_url, signed_pdf_url } = await contractOf(27);
   assert.deepEqual(
     [status, pdf_url, signed_pdf_url],
     ['signe_papier', path('contrat_PS_1'), path('contrat_signe_papier_1')],
   );
+});
+
+test('the first PDF of a signed contract stays, whatever a parent sends later', async () => {
+  const { id: contract } = await contractOf(3);
+  const path = (number: number) => `${school}/${child(3)}/contrat_signe_MS_${number}.pdf`;
+  const setFile = (number: number) =>
+    otherParent.rpc('rpc_set_contract_pdf_url', {
+      p_contract_id: contract,
+      p_pdf_url: path(number),
+      p_signed: true,
+    });
+  const upload = async (number: number, text: string) => {
+    const { error } = await otherParent.storage
+      .from('contracts')
+      .upload(path(number), Buffer.from(text), { contentType: 'application/pdf', upsert: true });
+    return !error;
+  };
+  assert.deepEqual([await upload(1, 'draft'), await upload(1, 'signed')], [true, true]);
+  await setFile(1).throwOnError();
+
+  assert.deepEqual([await upload(1, 'forged'), await upload(2, 'forged')], [false, true]);
+  await setFile(2).throwOnError();
+  assert.equal((await contractOf(3)).signed_pdf_url, path(1));
+  const { data: file } = await direction.storage.from('contracts').download(path(1));
+  assert.equal(await file!.text(), 'signed');
 });
 
 test('contracts are read by the staff and the family', async () => {

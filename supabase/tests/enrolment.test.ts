@@ -343,3 +343,31 @@ test('a child who leaves takes its parent along only as the last one', async () 
     ['actif', 'inactif'],
   );
 });
+
+test('a family that enrols again after its last child left signs in again, unless blocked since', async () => {
+  const { data: children } = await direction
+    .from('students')
+    .select('id')
+    .eq('family_id', id(6, 9))
+    .throwOnError();
+  for (const { id: student } of children) {
+    await direction
+      .rpc('withdraw_student', {
+        p_student_id: student,
+        p_school_id: school,
+        p_reason: 'demenagement',
+        p_reason_details: '',
+        p_effective_date: '2026-01-31',
+        p_withdrawn_by: user(1),
+      })
+      .throwOnError();
+  }
+  const account = () => direction.from('users').select('status').eq('id', user(109)).single();
+  const back = { p_use_existing: true, p_family_id: id(6, 9) };
+  assert.equal((await account()).data?.status, 'bloque');
+  await enrol(office, 'Nour', back).throwOnError();
+  assert.equal((await account()).data?.status, 'actif');
+  await direction.from('users').update({ status: 'bloque' }).eq('id', user(109)).throwOnError();
+  await enrol(office, 'Jad', back).throwOnError();
+  assert.equal((await account()).data?.status, 'bloque');
+});

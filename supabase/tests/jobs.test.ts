@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { serviceKey } from '../../local/server.ts';
-import { id, plus, school, startDemo, user } from './demo.ts';
+import { id, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const otherSchool = id(1, 2);
 const { backend, today, direction, parent } = await startDemo({
@@ -167,6 +167,38 @@ test('parents who do not see billing are not reminded of it', async () => {
   await forgetToday();
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await remindersOf([invoice]), [[0, true]]);
+});
+
+test('a blocked family is not reminded, and keeps what it was told before', async () => {
+  const { rows } = await backend.db.query<{ id: string }>(
+    `insert into public.invoices (school_id, school_year_id, family_id, invoice_number, total_mad, due_date)
+     values ($1, $2, $3, 'F-1', 100, $4) returning id`,
+    [school, id(2, 1), id(6, 3), day(-1)],
+  );
+  const remind = () =>
+    direction.rpc('create_notification', {
+      p_school_id: school,
+      p_user_id: user(103),
+      p_title: 'Rappel de paiement',
+      p_body: 'Facture F-1',
+      p_module: 'facturation',
+      p_entity_type: 'invoice',
+      p_entity_id: rows[0]!.id,
+      p_notification_type: 'payment_reminder',
+      p_action_url: '/(screens)/facturation-detail',
+      p_is_urgent: true,
+    });
+  await remind().throwOnError();
+  await direction.from('users').update({ status: 'bloque' }).eq('id', user(103)).throwOnError();
+  assert.equal(refusal(await remind()), 'ACCESS_DENIED');
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  const { rows: after } = await backend.db.query(
+    `select reminder_count, (select count(*) from public.notifications where entity_id = i.id) as notices
+     from public.invoices i where id = $1`,
+    [rows[0]!.id],
+  );
+  assert.deepEqual(after, [{ reminder_count: 0, notices: 1 }]);
 });
 
 test('one school’s failure is its own, and is made up for', async () => {

@@ -64,7 +64,11 @@ test('a hand-over is recorded whole or not at all', async () => {
   const { data: permit } = await authorise(parent, 1, 'Tante Hind').throwOnError();
   await authorise(parent, 1, 'Oncle Karim').throwOnError();
   const handOver = (client: typeof teacher) =>
-    client.rpc('rpc_hand_over_child', { p_authorization_id: permit.id });
+    client.rpc('rpc_hand_over_child', {
+      p_authorization_id: permit.id,
+      p_date: '2026-05-04',
+      p_time: '16:45',
+    });
   const logged = async (client: typeof teacher) =>
     (
       await client
@@ -92,13 +96,15 @@ test('a hand-over is recorded whole or not at all', async () => {
   assert.deepEqual(await logged(parent), []);
   const { data: departure } = await parent
     .from('pe_daily_records')
-    .select('observation, recorded_by')
+    .select('observation, recorded_by, date, time')
     .eq('student_id', child(1))
     .eq('record_type', 'checkout')
     .order('created_at', { ascending: false })
     .limit(1)
     .throwOnError();
-  assert.deepEqual(departure, [{ observation: 'Tante Hind', recorded_by: user(4) }]);
+  assert.deepEqual(departure, [
+    { observation: 'Tante Hind', recorded_by: user(4), date: '2026-05-04', time: '16:45' },
+  ]);
   assert.equal(refusal(await handOver(teacher)), 'PICKUP_NOT_ACTIVE');
 });
 

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
@@ -48,7 +49,11 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       );
       const answers = await Promise.all(
         [teacher, office].map((client, place) =>
-          client.rpc('rpc_hand_over_child', { p_authorization_id: permits[place]!.id }),
+          client.rpc('rpc_hand_over_child', {
+            p_authorization_id: permits[place]!.id,
+            p_date: today,
+            p_time: '16:30',
+          }),
         ),
       );
       assert.deepEqual(answers.map(refusal).sort(), ['PICKUP_NOT_ACTIVE', undefined]);
@@ -100,6 +105,59 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       );
     },
   },
+  'a family is told the same thing three times': {
+    rounds: 30,
+    async round() {
+      const entity = randomUUID();
+      const told = await Promise.all(
+        [1, 2, 3].map(() =>
+          direction.rpc('create_notification', {
+            p_school_id: school,
+            p_user_id: user(101),
+            p_title: 'Rappel de paiement',
+            p_body: 'Facture',
+            p_module: 'facturation',
+            p_entity_type: 'invoice',
+            p_entity_id: entity,
+            p_notification_type: 'payment_reminder',
+            p_action_url: '/(screens)/facturation-detail',
+            p_is_urgent: true,
+          }),
+        ),
+      );
+      assert.deepEqual(told.map(refusal), [undefined, undefined, undefined]);
+      const { data } = await parent.from('notifications').select('id').eq('entity_id', entity);
+      assert.equal(data?.length, 1);
+    },
+  },
+  'two siblings leave, and their parent with them': {
+    rounds: 15,
+    async round() {
+      const family = { p_school_id: school, p_withdrawn_by: user(1), p_reason_details: '' };
+      const left = await Promise.all(
+        siblings.map((student) =>
+          direction.rpc('withdraw_student', {
+            ...family,
+            p_student_id: student,
+            p_reason: 'demenagement',
+            p_effective_date: '2026-01-31',
+          }),
+        ),
+      );
+      assert.deepEqual(left.map(refusal), [undefined, undefined]);
+      const account = await direction.from('users').select('status').eq('id', user(114)).single();
+      const { data } = await direction
+        .from('student_withdrawals')
+        .select('id')
+        .is('cancelled_at', null)
+        .in('student_id', siblings)
+        .throwOnError();
+      for (const { id: withdrawal } of data) {
+        await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal }).throwOnError();
+      }
+      assert.equal(account.data?.status, 'bloque');
+    },
+  },
 };
 
 /** Everybody who pays for each meal, and how many children a month's run invoices. */
@@ -109,22 +167,12 @@ const { rows } = await db.query<{ id: string; family_id: string }>(
      select from public.student_services where student_id = s.id and service = 'cantine' and is_active)`,
   [school],
 );
+const siblings = [child(17), child(18)];
 const eaters = rows.map((row) => [row.id, row.family_id] as const);
 const dry = await direction
   .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-01', p_dry_run: true })
   .throwOnError();
 const { invoices_created: invoiced } = dry.data as { invoices_created: number };
-
-for (const [name, { rounds, round }] of Object.entries(races)) {
-  test(name, async (t) => {
-    const faults: unknown[] = [];
-    for (let number = 0; number < rounds; number++) {
-      await round(number).catch((error: Error) => faults.push(error.message));
-    }
-    t.diagnostic(`${rounds} rounds, ${faults.length} faults`);
-    assert.deepEqual(faults, []);
-  });
-}
 
 test('an invoice that gave way to another write is made all the same', async () => {
   await db.exec(`
@@ -143,3 +191,14 @@ test('an invoice that gave way to another write is made all the same', async () 
   const { invoices_created: created, errors } = data as Record<string, unknown>;
   assert.deepEqual([created, errors], [invoiced, []]);
 });
+
+for (const [name, { rounds, round }] of Object.entries(races)) {
+  test(name, async (t) => {
+    const faults: unknown[] = [];
+    for (let number = 0; number < rounds; number++) {
+      await round(number).catch((error: Error) => faults.push(error.message));
+    }
+    t.diagnostic(`${rounds} rounds, ${faults.length} faults`);
+    assert.deepEqual(faults, []);
+  });
+}
