@@ -3620,17 +3620,21 @@ export type Database = {
       rpc_hand_over_child: {
         Args: {
           p_authorization_id: string
+          p_date: string
           p_id?: string
           p_proof_photo_url?: string
+          p_time: string
         }
         Returns: Json
       }
       rpc_hand_over_to_parent: {
         Args: {
+          p_date: string
           p_id?: string
           p_picked_up_by: string
           p_relation?: string
           p_student_id: string
+          p_time: string
         }
         Returns: undefined
       }
