@@ -47,7 +47,7 @@ module.exports = defineConfig([
   {
     rules: {
       'import/no-named-as-default-member': 'off',
-      'react-hooks/exhaustive-deps': ['warn', { additionalHooks: '^useLoad$' }],
+      'react-hooks/exhaustive-deps': ['warn', { additionalHooks: '^use(Load|Pages)$' }],
     },
   },
   restrict(['src/{theme,i18n,session,data}/**'], [native, base]),

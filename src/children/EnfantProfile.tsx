@@ -1,25 +1,25 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
-import { cachedGalleryUrl, recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
 import { fetchHealthRecord } from '@/data/health';
-import { type DailyRecord, fetchStudentPhotos } from '@/data/journal';
+import type { DailyRecord } from '@/data/journal';
 import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
+import { addressesOf, fetchPhotoPosts } from '@/moments/photoPosts';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
-  Button,
   EmptyState,
   Icon,
   LoadList,
   LoadStates,
+  NextPage,
   PhotoViewer,
   ScreenHeader,
   SearchButton,
@@ -54,15 +54,6 @@ async function fetchChild(studentId: string) {
   return child.error?.includes(NO_ROW) ? ok(null) : child;
 }
 
-async function fetchPhotoPosts(studentId: string) {
-  const posts = await fetchStudentPhotos(studentId);
-  await signGalleryUrls(posts.data?.flatMap(recordPhotoPaths) ?? []);
-  return posts;
-}
-
-const addressesOf = (posts: readonly DailyRecord[]) =>
-  posts.flatMap(recordPhotoPaths).flatMap((path) => cachedGalleryUrl(path) ?? []);
-
 type Props = {
   studentId: string;
   initialTab?: string;
@@ -96,7 +87,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
   const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
 
-  const rows = journal.load.data?.rows;
+  const { rows } = journal;
   const entries = useMemo(() => feedItems(rows ?? [], t), [rows, t]);
   const openPhoto = useCallback(
     (record: DailyRecord, index: number) => {
@@ -265,10 +256,9 @@ function FamilyBar({ name, inTab, onSettings }: FamilyBarProps) {
 /** Under the loaded entries, or in their place. */
 function FeedEnd({ journal }: { journal: ReturnType<typeof useJournalFeed> }) {
   const { t } = useTranslation();
-  const { load, next, loadMoreJournal } = journal;
   return (
     <LoadStates
-      load={load}
+      load={journal.load}
       skeleton={<FeedBones />}
       isEmpty={({ rows }) => rows.length === 0}
       empty={
@@ -277,16 +267,7 @@ function FeedEnd({ journal }: { journal: ReturnType<typeof useJournalFeed> }) {
     >
       {({ rows, hasMore }) => (
         <View style={styles.end}>
-          {next === 'loading' && <ActivityIndicator color={T.blue} />}
-          {next === 'failed' && (
-            <Button
-              icon="refresh-outline"
-              label={t('common.retry')}
-              color={`${T.blue}12`}
-              textColor={T.blue}
-              onPress={loadMoreJournal}
-            />
-          )}
+          <NextPage next={journal.next} loadMore={journal.loadMoreJournal} />
           {!hasMore && rows.length >= 20 && <View style={styles.rule} />}
         </View>
       )}

@@ -1,9 +1,10 @@
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { bytesOf, safeFileName } from './files';
-import { resolveGalleryUrl, signGalleryUrls } from './gallery';
+import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
 import { YEAR_S } from './journal';
-import { changed, ok, type Result, wrap } from './result';
+import { insertOnce } from './once';
+import { changed, failed, ok, type Result, wrap } from './result';
 
 async function withCovers<T extends { cover_photo_url: string | null }>(
   request: Promise<Result<T[]>>,
@@ -43,8 +44,11 @@ export async function fetchAlbumsByStudent(schoolId: string, studentId: string, 
   );
 }
 
+/** `before` is the `created_at` at which the last page ended. */
+type Page = { limit: number; before?: string };
+
 /** Without `classIds` every album that is no child's own; with them, those of no class or of these. */
-export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[]) {
+export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[], page?: Page) {
   let albums = supabase
     .from('albums')
     .select(
@@ -60,20 +64,29 @@ export function fetchAlbums(schoolId: string, classId?: string, classIds?: strin
       ? albums.or(`class_id.is.null,class_id.in.(${classIds.join(',')})`)
       : albums.is('class_id', null);
   }
+  if (page) albums = albums.limit(page.limit);
+  if (page?.before) albums = albums.lt('created_at', page.before);
   return withCovers(wrap(albums));
 }
 
 export const fetchAlbumById = (albumId: string) =>
   wrap(supabase.from('albums').select().eq('id', albumId).single());
 
-export const createAlbum = (row: TablesInsert<'albums'>) =>
-  wrap(supabase.from('albums').insert(row).select().single());
+export const createAlbum = (row: TablesInsert<'albums'>) => insertOnce('albums', row);
 
 export const updateAlbum = (albumId: string, values: TablesUpdate<'albums'>) =>
   changed(supabase.from('albums').update(values).eq('id', albumId).select());
 
-export const fetchPhotos = (albumId: string) =>
-  wrap(supabase.from('photos').select().eq('album_id', albumId).order('created_at'));
+/** The oldest first; `after` is the `created_at` at which the last page ended. */
+export function fetchPhotos(albumId: string, limit = 1000, after?: string) {
+  const photos = supabase
+    .from('photos')
+    .select()
+    .eq('album_id', albumId)
+    .order('created_at')
+    .limit(limit);
+  return wrap(after ? photos.gt('created_at', after) : photos);
+}
 
 export async function uploadPhotoToAlbum(
   albumId: string,
@@ -82,61 +95,41 @@ export async function uploadPhotoToAlbum(
   base64: string,
   fileName: string,
   caption?: string,
+  id?: string,
 ) {
+  const files = supabase.storage.from('gallery');
   const path = `${schoolId}/albums/${albumId}/${Date.now()}_${safeFileName(fileName)}`;
   const upload = await wrap(
-    supabase.storage.from('gallery').upload(path, bytesOf(base64), {
+    files.upload(path, bytesOf(base64), {
       contentType: 'image/jpeg',
       cacheControl: YEAR_S,
       upsert: true,
     }),
   );
   if (upload.error !== null) return upload;
-  return wrap(
-    supabase
-      .from('photos')
-      .insert({
-        album_id: albumId,
-        school_id: schoolId,
-        uploaded_by: uploadedBy,
-        url: path,
-        caption: caption || null,
-      })
-      .select()
-      .single(),
-  );
+  const photo = await insertOnce('photos', {
+    id,
+    album_id: albumId,
+    school_id: schoolId,
+    uploaded_by: uploadedBy,
+    url: path,
+    caption: caption || null,
+  });
+  // It had arrived before, with a file of its own.
+  if (photo.data && photo.data.url !== path) await files.remove([path]);
+  return photo;
 }
 
-/** Removes the files that no album shows any more; when that cannot be told, they stay. */
-async function removeUnused(urls: string[]): Promise<void> {
-  const paths = urls.filter((url) => url && !url.startsWith('http'));
-  if (paths.length === 0) return;
-  const [photos, covers] = await Promise.all([
-    wrap(supabase.from('photos').select('url').in('url', paths)),
-    wrap(supabase.from('albums').select('cover_photo_url').in('cover_photo_url', paths)),
-  ]);
-  if (photos.error !== null || covers.error !== null) return;
-  const used = new Set([
-    ...photos.data.map(({ url }) => url),
-    ...covers.data.map(({ cover_photo_url }) => cover_photo_url),
-  ]);
-  const unused = paths.filter((path) => !used.has(path));
-  if (unused.length > 0) await supabase.storage.from('gallery').remove(unused);
-}
-
-export async function deletePhoto(photoId: string, path: string): Promise<Result<null>> {
-  const row = await changed(supabase.from('photos').delete().eq('id', photoId).select('id'));
-  if (row.error !== null) return row;
-  await removeUnused([path]);
+/** The rows go first; their files only when no other row shows them. */
+async function removed(answer: Promise<Result<unknown>>): Promise<Result<null>> {
+  const { data, error } = await answer;
+  if (error !== null) return failed(error);
+  await removeUnusedGalleryFiles(data);
   return ok(null);
 }
 
-/** The album takes its photos' rows along. */
-export async function deleteAlbum(albumId: string): Promise<Result<null>> {
-  const photos = await wrap(supabase.from('photos').select('url').eq('album_id', albumId));
-  if (photos.error !== null) return photos;
-  const album = await changed(supabase.from('albums').delete().eq('id', albumId).select('id'));
-  if (album.error !== null) return album;
-  await removeUnused(photos.data.map(({ url }) => url));
-  return ok(null);
-}
+export const deletePhoto = (photoId: string) =>
+  removed(wrap(supabase.rpc('rpc_delete_album_photo', { p_id: photoId })));
+
+export const deleteAlbum = (albumId: string) =>
+  removed(wrap(supabase.rpc('rpc_delete_album', { p_id: albumId })));

@@ -25,14 +25,14 @@ export async function takePhoto(): Promise<PickedPhoto[] | null> {
   return pickedOf(await launchCameraAsync({ ...PHOTOS, quality: 0.7, base64: true }));
 }
 
-/** The photos as they are: whoever uploads them compresses them once. */
+/** The photos as they are: whoever uploads them compresses them once. Infinity for no limit. */
 export const choosePhotos = async (limit = 1): Promise<PickedPhoto[]> =>
   pickedOf(
     await launchImageLibraryAsync({
       ...PHOTOS,
       quality: 1,
       allowsMultipleSelection: limit > 1,
-      selectionLimit: limit,
+      selectionLimit: Number.isFinite(limit) ? limit : 0,
       orderedSelection: true,
     }),
   );

@@ -19,6 +19,7 @@ jest.mock('@/data/students');
 jest.mock('@/data/journal');
 jest.mock('@/device/camera');
 jest.mock('@/device/photos');
+jest.mock('@/device/fileTransfer', () => ({ readBase64: async (uri: string) => uri }));
 
 const create = jest.mocked(createDailyRecord);
 const upload = jest.mocked(uploadPhotoToStorage);

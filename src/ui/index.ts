@@ -32,6 +32,7 @@ export { LevelClassPicker } from './LevelClassPicker';
 export { LoadList, LoadScroll, LoadStates } from './LoadStates';
 export { Logo } from './Logo';
 export { MonthCalendar } from './MonthCalendar';
+export { NextPage } from './NextPage';
 export { NewPasswordForm, useNewPassword } from './NewPasswordForm';
 export { NorvelaLogo } from './NorvelaLogo';
 export { pickPhoto } from './pickPhoto';
@@ -66,6 +67,7 @@ export { type Load, useLoad } from './useLoad';
 export { useNow } from './useNow';
 export { type IdOf, useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
+export { type Pages, usePages } from './usePages';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { type Saving, useSave } from './useSave';
 

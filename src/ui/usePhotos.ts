@@ -1,20 +1,19 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { ok, type Result } from '@/data/result';
+import { failed, ok, type Result } from '@/data/result';
 import { choosePhotos, takePhoto } from '@/device/camera';
+import { readBase64 } from '@/device/fileTransfer';
 import { compressImage } from '@/device/photos';
 import { withSystemUi } from '@/session/appLock';
 
 export type PendingPhoto = {
   uri: string;
-  /** Empty for a photo that is already stored. */
-  base64: string;
   /** Where it is stored, once it is. */
   path?: string;
 };
 
-type Send = (base64: string, position: number) => Promise<Result<string>>;
+type Send = (base64: string, position: number, uri: string) => Promise<Result<string>>;
 
 /**
  * Photos taken or chosen, small enough to send, that wait to be published. Where there is room for
@@ -27,7 +26,7 @@ export function usePhotos(
 ) {
   const { t } = useTranslation();
   const [list, setList] = useState(stored);
-  const [reading, setReading] = useState(false);
+  const [read, setRead] = useState<{ current: number; total: number } | null>(null);
   const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
   const open = useRef(false);
 
@@ -40,14 +39,14 @@ export function usePhotos(
     if (picked.length === 0) return;
 
     onProblem(null);
-    setReading(true);
+    const chosen = picked.slice(0, free);
     let unreadable = 0;
-    // One after the other: ten full-size photos at once do not fit into a small phone's memory.
-    for (const { uri, base64 } of picked.slice(0, free)) {
+    // One after the other, and none kept: ten photos at once do not fit into a small phone's memory.
+    for (const [index, { uri, base64 }] of chosen.entries()) {
+      setRead({ current: index + 1, total: chosen.length });
       const photo = await compressImage(uri, base64);
-      if (photo.base64) {
-        setList((now) => [...now, { uri: photo.uri, base64: photo.base64 }].slice(-max));
-      } else unreadable += 1;
+      if (photo.base64) setList((now) => [...now, { uri: photo.uri }].slice(-max));
+      else unreadable += 1;
     }
     if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
   }
@@ -61,18 +60,24 @@ export function usePhotos(
       onProblem(t('common.error'));
     } finally {
       open.current = false;
-      setReading(false);
+      setRead(null);
     }
   }
 
   /** Sends what is not stored yet and answers all paths in order. A second try sends only the rest. */
   async function upload(send: Send): Promise<Result<string[]>> {
+    const sendFile = async (uri: string, position: number) => {
+      const base64 = await readBase64(uri).catch(() => '');
+      return base64
+        ? send(base64, position, uri)
+        : failed(t('journal.photosIllisibles', { count: 1 }));
+    };
     const paths: string[] = [];
     const total = list.length;
     setProgress({ done: 0, total });
     try {
       for (const [index, photo] of list.entries()) {
-        const sent = photo.path ? ok(photo.path) : await send(photo.base64, index + 1);
+        const sent = photo.path ? ok(photo.path) : await sendFile(photo.uri, index + 1);
         if (sent.error !== null) return sent;
         paths.push(sent.data);
         setList((now) => now.map((one) => (one === photo ? { ...one, path: sent.data } : one)));
@@ -88,7 +93,9 @@ export function usePhotos(
     list,
     max,
     /** Picked photos are still being made smaller. */
-    reading,
+    reading: read !== null,
+    /** How many of them are read. */
+    read,
     progress,
     pick,
     upload,

@@ -268,8 +268,9 @@ end $$;
 create function private.unused_files(paths text[]) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('paths', coalesce(jsonb_agg(distinct path), '[]'))
-  from unnest(paths) path where path <> '' and not private.file_in_use(path)
+  from unnest(paths) path where path <> '' and path not like 'http%' and not private.file_in_use(path)
 $$;
+grant execute on function private.unused_files to authenticated;
 
 -- The author or the direction. Gives the files that no row shows any more, for the app to remove.
 create function public.rpc_update_journal_photos(p_id uuid, p_photo_urls text[], p_caption text) returns jsonb
@@ -301,3 +302,32 @@ begin
   return private.unused_files(before.photo_urls || before.photo_url);
 end $$;
 grant execute on function public.rpc_delete_journal_record to authenticated;
+
+-- Who may delete the album. Gives the files that no row shows any more, for the app to remove.
+create function public.rpc_delete_album(p_id uuid) returns jsonb
+language plpgsql set search_path = '' as $$
+declare
+  paths text[] := array(select url from public.photos where album_id = p_id
+                        union select cover_photo_url from public.albums where id = p_id);
+begin
+  delete from public.albums where id = p_id;
+  if not found then
+    perform private.refuse('NOT_FOUND', 'Élément introuvable');
+  end if;
+  return private.unused_files(paths);
+end $$;
+grant execute on function public.rpc_delete_album to authenticated;
+
+-- The same for one photo of an album.
+create function public.rpc_delete_album_photo(p_id uuid) returns jsonb
+language plpgsql set search_path = '' as $$
+declare
+  path text;
+begin
+  delete from public.photos where id = p_id returning url into path;
+  if not found then
+    perform private.refuse('NOT_FOUND', 'Élément introuvable');
+  end if;
+  return private.unused_files(array[path]);
+end $$;
+grant execute on function public.rpc_delete_album_photo to authenticated;

@@ -4,6 +4,7 @@ export const album = {
   visibilite: 'Visibilité',
   touteEcole: "Toute l'école",
   personnel: 'Personnel',
+  nPhotos: '{{count}} photos',
   creerAlbum: 'Créer un album',
   renommer: "Renommer l'album",
   compression: 'Compression {{current}}/{{total}}…',

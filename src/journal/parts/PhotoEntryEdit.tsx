@@ -31,7 +31,6 @@ async function fetchPublication(recordId: string) {
   if (error !== null) return failed(error);
   const photos = recordPhotoPaths(record).map(async (path): Promise<PendingPhoto> => ({
     uri: (await getPhotoSignedUrl(path)) ?? resolveGalleryUrl(path) ?? '',
-    base64: '',
     path,
   }));
   return ok({ record, photos: await Promise.all(photos) });

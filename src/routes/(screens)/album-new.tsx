@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.albumNew');
+export { AlbumNewScreen as default } from '@/moments/AlbumNewScreen';

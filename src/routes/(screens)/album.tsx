@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('album.titre');
+export { AlbumScreen as default } from '@/moments/AlbumScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.galerie');
+export { GalerieScreen as default } from '@/moments/GalerieScreen';

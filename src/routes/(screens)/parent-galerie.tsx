@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.galerie');
+export { ParentGalerieScreen as default } from '@/moments/ParentGalerieScreen';

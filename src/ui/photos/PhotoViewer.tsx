@@ -31,6 +31,10 @@ type Props = {
   initialIndex?: number;
   onClose: () => void;
   zoomable?: boolean;
+  /** Asks for the next photos of a long list. */
+  onEndReached?: () => void;
+  /** For whoever may take the photo in sight away. */
+  onRemove?: (index: number) => void;
 };
 
 const NOTICE_MS = 2200;
@@ -58,7 +62,14 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
 
 type Notice = { text: string; ok: boolean };
 
-function Pages({ photos, initialIndex = 0, onClose, zoomable }: Omit<Props, 'visible'>) {
+function Pages({
+  photos,
+  initialIndex = 0,
+  onClose,
+  zoomable,
+  onEndReached,
+  onRemove,
+}: Omit<Props, 'visible'>) {
   const { t } = useTranslation();
   const window = useWindowDimensions();
   const bottom = useAndroidBottomInset();
@@ -105,7 +116,18 @@ function Pages({ photos, initialIndex = 0, onClose, zoomable }: Omit<Props, 'vis
           <Icon name="close" size={28} color={T.card} />
         </Pressable>
         <Text style={styles.counter}>{`${index + 1} / ${photos.length}`}</Text>
-        <View style={styles.balance} />
+        {onRemove ? (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('common.delete')}
+            hitSlop={12}
+            onPress={() => onRemove(index)}
+          >
+            <Icon name="trash-outline" size={26} color={T.card} />
+          </Pressable>
+        ) : (
+          <View style={styles.balance} />
+        )}
       </View>
       {notice && (
         <View pointerEvents="none" style={styles.noticeRow}>
@@ -135,6 +157,8 @@ function Pages({ photos, initialIndex = 0, onClose, zoomable }: Omit<Props, 'vis
           })}
           viewabilityConfig={IN_SIGHT}
           onViewableItemsChanged={onSeen}
+          onEndReachedThreshold={3}
+          onEndReached={onEndReached}
           style={styles.pages}
           renderItem={({ item }) => (
             <View style={[styles.page, { width: window.width, height }]}>

@@ -1,0 +1,124 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { deletePhoto, fetchPhotos } from '@/data/albums';
+import { resolveGalleryUrl, signGalleryUrls } from '@/data/gallery';
+import { isParent } from '@/session/roles';
+import { useAuth } from '@/session/useAuth';
+import { T } from '@/theme/tokens';
+import {
+  ConfirmSheet,
+  EmptyState,
+  NextPage,
+  PhotoViewer,
+  ScreenHeader,
+  useOneAction,
+  usePages,
+} from '@/ui';
+
+import { AlbumActions } from './parts/AlbumActions';
+import { PhotoGrid } from './parts/PhotoGrid';
+import { useAddPhotos } from './useAddPhotos';
+
+/** Whole rows of the grid. */
+const PAGE = 90;
+
+async function fetchPage(albumId: string, limit: number, after?: string) {
+  const photos = await fetchPhotos(albumId, limit, after);
+  await signGalleryUrls(photos.data?.map(({ url }) => url) ?? []);
+  return photos;
+}
+
+type Params = { id: string; title?: string };
+
+/** An album's photos: parents look, the staff fill it. */
+export function AlbumScreen() {
+  const { t } = useTranslation();
+  const { id, title: given = '' } = useLocalSearchParams<Params>();
+  const [title, setTitle] = useState(given);
+  const mayChange = useAuth(({ profile }) => !isParent(profile?.role_name ?? ''));
+  const [opened, setOpened] = useState<number | null>(null);
+  const [removing, setRemoving] = useState<number | null>(null);
+
+  const pages = usePages((limit, after) => fetchPage(id, limit, after), [id], PAGE);
+  const { load, rows, loadMore } = pages;
+  const photos = useMemo(
+    () => rows?.map((row) => ({ id: row.id, address: resolveGalleryUrl(row.url) })),
+    [rows],
+  );
+  const addresses = useMemo(() => photos?.map(({ address }) => address ?? '') ?? [], [photos]);
+  const adding = useAddPhotos(id, load.reload);
+  const { running, run } = useOneAction({ reload: load.reload });
+
+  const remove = (index: number) =>
+    run('remove', () => deletePhoto(rows![index]!.id).finally(() => setRemoving(null)), {
+      done: () => setOpened(null),
+    });
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        title={title}
+        right={
+          mayChange && (
+            <AlbumActions
+              id={id}
+              title={title}
+              onRenamed={setTitle}
+              adding={adding.progress !== null}
+              onAdd={adding.pick}
+            />
+          )
+        }
+      />
+      {adding.progress && (
+        <Text accessibilityLiveRegion="polite" style={styles.progress}>
+          {t('journal.envoiPhotos', adding.progress)}
+        </Text>
+      )}
+      <PhotoGrid
+        load={load}
+        photos={photos}
+        onPress={setOpened}
+        onEndReached={loadMore}
+        ListFooterComponent={<NextPage {...pages} />}
+        empty={
+          <EmptyState
+            icon="camera-outline"
+            iconColor={T.purple}
+            title={t('common.noData')}
+            ctaLabel={mayChange ? t('journal.choisirGalerie') : undefined}
+            onCta={adding.pick}
+          />
+        }
+      />
+      <PhotoViewer
+        visible={opened !== null}
+        photos={addresses}
+        initialIndex={opened ?? 0}
+        onClose={() => setOpened(null)}
+        onEndReached={loadMore}
+        onRemove={mayChange ? setRemoving : undefined}
+      />
+      {/* Mounted late, or a browser would lay it below the viewer. */}
+      {removing !== null && (
+        <ConfirmSheet
+          visible
+          onClose={() => setRemoving(null)}
+          title={t('common.delete')}
+          message={`${t('common.delete')} ?`}
+          confirmLabel={t('common.delete')}
+          loading={running !== null}
+          onConfirm={() => remove(removing)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: T.bg },
+  progress: { padding: 12, fontSize: 14, textAlign: 'center', color: T.secondary },
+});

@@ -1,0 +1,71 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon } from '@/ui';
+
+type Props = { photos: readonly string[]; onPress: () => void };
+
+/** A child's latest photos, and the way to all of them. */
+export function TimelineCard({ photos, onPress }: Props) {
+  const { t } = useTranslation();
+  const [first, ...others] = photos;
+  return (
+    <AnimatedPress
+      accessibilityRole="button"
+      disabled={!first}
+      onPress={onPress}
+      style={styles.card}
+    >
+      {first ? (
+        <View style={styles.mosaic}>
+          <Image source={first} contentFit="cover" style={styles.large} />
+          <View style={styles.column}>
+            <Tile photo={others[0]} />
+            <Tile photo={others[1]} />
+          </View>
+        </View>
+      ) : (
+        <View style={styles.none}>
+          <Icon name="camera-outline" size={36} color={T.g3} />
+        </View>
+      )}
+      <View style={styles.caption}>
+        <View style={styles.texts}>
+          <Text style={styles.title}>{t('enfant.timeline')}</Text>
+          <Text style={styles.count}>{t('album.nPhotos', { count: photos.length })}</Text>
+        </View>
+        {first && <Icon name="chevron-forward" size={18} color={T.g3} />}
+      </View>
+    </AnimatedPress>
+  );
+}
+
+const Tile = ({ photo }: { photo: string | undefined }) =>
+  photo ? (
+    <Image source={photo} contentFit="cover" style={styles.tile} />
+  ) : (
+    <View style={[styles.tile, styles.empty]}>
+      <Icon name="image-outline" size={24} color={T.g3} />
+    </View>
+  );
+
+const styles = StyleSheet.create({
+  card: {
+    marginHorizontal: 16,
+    borderRadius: R.card,
+    overflow: 'hidden',
+    backgroundColor: T.card,
+  },
+  mosaic: { flexDirection: 'row', gap: 2, height: 220 },
+  large: { flex: 2 },
+  column: { flex: 1, gap: 2 },
+  tile: { flex: 1 },
+  empty: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.g5 },
+  none: { height: 140, alignItems: 'center', justifyContent: 'center' },
+  caption: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: 16, fontWeight: '700', color: T.label },
+  count: { fontSize: 13, color: T.placeholder },
+});
