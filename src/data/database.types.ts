@@ -3578,6 +3578,8 @@ export type Database = {
         }
         Returns: Json
       }
+      rpc_delete_album: { Args: { p_id: string }; Returns: Json }
+      rpc_delete_album_photo: { Args: { p_id: string }; Returns: Json }
       rpc_delete_child_day: {
         Args: { p_date: string; p_student_id: string }
         Returns: undefined
