@@ -41,6 +41,7 @@ const config: ExpoConfig = {
   extra: {
     supabaseUrl: process.env.SUPABASE_URL,
     supabaseAnonKey: process.env.SUPABASE_ANON_KEY,
+    consoleUrl: process.env.CONSOLE_URL,
   },
 };
 

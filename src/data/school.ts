@@ -29,8 +29,13 @@ export const fetchSchoolInfo = (schoolId: string) =>
       .single(),
   );
 
-export const updateSchoolInfo = (schoolId: string, values: TablesUpdate<'schools'>) =>
-  changed(supabase.from('schools').update(values).eq('id', schoolId).select('id'));
+export async function updateSchoolInfo(schoolId: string, values: TablesUpdate<'schools'>) {
+  const answer = await changed(
+    supabase.from('schools').update(values).eq('id', schoolId).select('id'),
+  );
+  brands.delete(schoolId);
+  return answer;
+}
 
 export async function uploadSchoolLogo(
   schoolId: string,

@@ -1,8 +1,11 @@
 import { fetchPELevels } from './classes';
 import { supabase } from './client';
-import type { TablesInsert, TablesUpdate } from './database.types';
+import type { Tables, TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { changed, done, failed, mapped, ok, type Result, wrap } from './result';
 import { fetchStudents, type Student } from './students';
+
+export type SchoolYear = Tables<'school_years'>;
 
 export const fetchSchoolYears = (schoolId: string) =>
   wrap(
@@ -14,15 +17,9 @@ export const fetchSchoolYears = (schoolId: string) =>
   );
 
 export const createSchoolYear = (
-  row: Pick<TablesInsert<'school_years'>, 'school_id' | 'name' | 'start_date' | 'end_date'>,
+  row: Pick<TablesInsert<'school_years'>, 'id' | 'school_id' | 'name' | 'start_date' | 'end_date'>,
 ) =>
-  wrap(
-    supabase
-      .from('school_years')
-      .insert({ ...row, status: 'draft' })
-      .select()
-      .single(),
-  );
+  insertOnce('school_years', { ...row, status: 'draft' });
 
 export const updateSchoolYear = (yearId: string, values: TablesUpdate<'school_years'>) =>
   changed(supabase.from('school_years').update(values).eq('id', yearId).select());

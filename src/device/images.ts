@@ -1,7 +1,8 @@
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 
-/** Scales to exactly that width and saves as JPEG. */
-export async function resizeToJpeg(uri: string, width: number, quality: number) {
+/** Scales to exactly that width. */
+export async function resizeImage(uri: string, width: number, quality: number, png: boolean) {
   const picture = await ImageManipulator.manipulate(uri).resize({ width }).renderAsync();
-  return picture.saveAsync({ compress: quality, format: SaveFormat.JPEG, base64: true });
+  const format = png ? SaveFormat.PNG : SaveFormat.JPEG;
+  return picture.saveAsync({ compress: quality, format, base64: true });
 }

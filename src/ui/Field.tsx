@@ -22,6 +22,7 @@ type TextFieldProps = Pick<
   | 'onChangeText'
   | 'placeholder'
   | 'multiline'
+  | 'numberOfLines'
   | 'autoCapitalize'
   | 'autoFocus'
   | 'keyboardType'

@@ -4,7 +4,7 @@ import { R, T } from '@/theme/tokens';
 
 import { Field } from './Field';
 
-type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus'> & {
+type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus' | 'placeholder'> & {
   title: string;
   unit?: string;
   /** On a page rather than in a sheet. */
@@ -16,10 +16,10 @@ export const SumField = ({ title, unit = 'MAD', onPage = false, ...input }: Prop
   <Field title={title}>
     <View style={[styles.box, onPage && styles.onPage]}>
       <TextInput
+        placeholder="0"
         {...input}
         accessibilityLabel={title}
         keyboardType="decimal-pad"
-        placeholder="0"
         placeholderTextColor={T.placeholder}
         style={styles.input}
       />

@@ -6,13 +6,16 @@ import { T } from '@/theme/tokens';
 const inBrowser = { activeThumbColor: T.card };
 
 /** The platform's switch in the app's colours. */
-export const Switch = (
-  props: Pick<SwitchProps, 'value' | 'onValueChange' | 'accessibilityLabel' | 'disabled'>,
-) => (
+export const Switch = ({
+  color = T.green,
+  ...props
+}: Pick<SwitchProps, 'value' | 'onValueChange' | 'accessibilityLabel' | 'disabled'> & {
+  color?: string;
+}) => (
   <PlatformSwitch
     {...props}
     {...inBrowser}
-    trackColor={{ false: T.g4, true: T.green }}
+    trackColor={{ false: T.g4, true: color }}
     thumbColor={T.card}
   />
 );

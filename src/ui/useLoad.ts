@@ -57,6 +57,11 @@ async function answerOf<T>(load: () => Answer<T> | Answers<T>): Answer<T> {
   }
 }
 
+type Options = {
+  /** False where a return to the screen must not undo what was typed there. */
+  onFocus?: boolean;
+};
+
 /**
  * Loads what a screen shows: when it opens, each time it regains the focus, and anew when a
  * dependency changes. Only the newest request counts.
@@ -64,14 +69,20 @@ async function answerOf<T>(load: () => Answer<T> | Answers<T>): Answer<T> {
  *     const children = useLoad(() => fetchStudentsByClass(classId), [classId]);
  *     const day = useLoad(() => ({ meals: fetchMeals(date), naps: fetchNaps(date) }), [date]);
  */
-export function useLoad<T>(load: () => Answer<T>, dependencies: readonly unknown[]): Load<T>;
+export function useLoad<T>(
+  load: () => Answer<T>,
+  dependencies: readonly unknown[],
+  options?: Options,
+): Load<T>;
 export function useLoad<T extends object>(
   load: () => Answers<T>,
   dependencies: readonly unknown[],
+  options?: Options,
 ): Load<T>;
 export function useLoad<T>(
   load: () => Answer<T> | Answers<T>,
   dependencies: readonly unknown[],
+  { onFocus = true }: Options = {},
 ): Load<T> {
   const [state, setState] = useState<State<T>>(() => nothingYet(dependencies));
   // While drawing, so that one child's data is never seen under another child's name.
@@ -106,12 +117,12 @@ export function useLoad<T>(
   useFocusEffect(
     useCallback(() => {
       focused.current = true;
-      ask();
+      if (onFocus || drawn.current.state.data === undefined) ask();
       return () => {
         focused.current = false;
       };
       // eslint-disable-next-line react-hooks/exhaustive-deps -- changed dependencies ask anew
-    }, [ask, current]),
+    }, [ask, current, onFocus]),
   );
 
   const { data, error, refreshing } = state;

@@ -21,4 +21,8 @@ export const parametres: Arabic<typeof french> = {
   descApporter: 'قائمة اللوازم التي تُطلب من أولياء الأمور',
   configure: 'تم الإعداد',
   aConfigurer: 'يلزم الإعداد',
+  nomEcole: 'اسم المؤسسة',
+  exempleBanque: 'مثال: البنك الوطني',
+  exempleTitulaire: 'مثال: STE NOM ACADEMY SARL',
+  exempleRib: '24 رقمًا',
 };

@@ -18,4 +18,8 @@ export const parametres = {
   descApporter: 'Catalogue des fournitures à demander aux parents',
   configure: 'Configuré',
   aConfigurer: 'À configurer',
+  nomEcole: 'Nom',
+  exempleBanque: 'Ex: Banque Nationale',
+  exempleTitulaire: 'Ex: STE NOM ACADEMY SARL',
+  exempleRib: '24 chiffres',
 } as const;

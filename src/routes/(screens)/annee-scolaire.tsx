@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.promotion');
+export { AnneeScolaireScreen as default } from '@/settings/AnneeScolaireScreen';

@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.anneeScolaire');
+export { ParametresAnneeScolaireScreen as default } from '@/settings/ParametresAnneeScolaireScreen';

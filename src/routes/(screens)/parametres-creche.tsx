@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('search.items.parametresCreche');
+export { ParametresCrecheScreen as default } from '@/settings/ParametresCrecheScreen';

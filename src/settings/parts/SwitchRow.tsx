@@ -9,24 +9,36 @@ type Props = {
   on: boolean;
   onChange: (on: boolean) => void;
   last?: boolean;
+  /** When on; green by default. */
+  color?: string;
+  /** Without a margin at its sides, which a sheet has itself. */
+  flush?: boolean;
 };
 
 /** A row that is switched on and off wherever it is pressed. */
-export const SwitchRow = ({ title, hint, on, onChange, last = false }: Props) => (
+export const SwitchRow = ({
+  title,
+  hint,
+  on,
+  onChange,
+  last = false,
+  color,
+  flush = false,
+}: Props) => (
   <Pressable
     accessibilityRole="switch"
     accessibilityState={{ checked: on }}
     accessibilityLabel={title}
     accessibilityHint={hint}
     onPress={() => onChange(!on)}
-    style={[styles.row, !last && styles.separated]}
+    style={[styles.row, !last && styles.separated, flush && styles.flush]}
   >
     <View style={styles.texts}>
       <Text style={styles.title}>{title}</Text>
       {!!hint && <Text style={styles.hint}>{hint}</Text>}
     </View>
     <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none">
-      <Switch value={on} />
+      <Switch value={on} color={color} />
     </View>
   </Pressable>
 );
@@ -41,6 +53,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
+  flush: { paddingHorizontal: 0 },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 17, color: T.label },
   hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },

@@ -1,0 +1,56 @@
+import { useTranslation } from 'react-i18next';
+
+import { updateBankInfo } from '@/data/payments';
+import { getSchoolId } from '@/session/useAuth';
+import { TextField } from '@/ui';
+
+import { type BANK, columnsOf, oddRibLength, ribToStore } from '../schoolSettings';
+import type { Held } from '../useSchoolSettings';
+
+import { SettingsSheet, type SheetProps } from './SettingsSheet';
+
+/** Where parents send their money. */
+export function BankSheet(sheet: SheetProps<Held<typeof BANK>>) {
+  const { t } = useTranslation();
+  const { form, change } = sheet.held;
+
+  const store = async () => {
+    const bank_rib = ribToStore(form.bank_rib);
+    const answer = await updateBankInfo(getSchoolId(), columnsOf({ ...form, bank_rib }));
+    if (answer.error === null) change({ bank_rib });
+    return answer;
+  };
+  // It is stored all the same: an account abroad has another length.
+  const odd = oddRibLength(ribToStore(form.bank_rib));
+
+  return (
+    <SettingsSheet
+      {...sheet}
+      title={t('contract.rib')}
+      store={store}
+      warning={odd === null ? null : t('contract.ribLengthWarning', { count: odd })}
+    >
+      <TextField
+        title={t('contract.bankName')}
+        placeholder={t('parametres.exempleBanque')}
+        autoCapitalize="words"
+        value={form.bank_name}
+        onChangeText={(bank_name) => change({ bank_name })}
+      />
+      <TextField
+        title={t('contract.bankHolder')}
+        placeholder={t('parametres.exempleTitulaire')}
+        autoCapitalize="words"
+        value={form.bank_account_holder}
+        onChangeText={(bank_account_holder) => change({ bank_account_holder })}
+      />
+      <TextField
+        title={t('contract.bankRib')}
+        placeholder={t('parametres.exempleRib')}
+        keyboardType="numeric"
+        value={form.bank_rib}
+        onChangeText={(bank_rib) => change({ bank_rib })}
+      />
+    </SettingsSheet>
+  );
+}

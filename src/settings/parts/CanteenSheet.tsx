@@ -1,0 +1,49 @@
+import { useTranslation } from 'react-i18next';
+
+import { updateCantineConfig } from '@/data/canteen';
+import { getSchoolId } from '@/session/useAuth';
+import { Field, Pills, SumField } from '@/ui';
+
+import { type CANTEEN, numberOr } from '../schoolSettings';
+import type { Held } from '../useSchoolSettings';
+
+import { SettingsSheet, type SheetProps } from './SettingsSheet';
+import { SwitchRow } from './SwitchRow';
+
+const DEADLINES = ['12h', '24h', '48h'].map((id) => ({ id, label: id }));
+
+/** What a single meal costs, and until when it is booked. */
+export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
+  const { t } = useTranslation();
+  const { form, change } = sheet.held;
+
+  const store = () =>
+    updateCantineConfig(getSchoolId(), {
+      cantine_occasionnel_prix: numberOr(form.cantine_occasionnel_prix, 30),
+      cantine_reservation_deadline: form.cantine_reservation_deadline,
+      cantine_auto_confirm: form.cantine_auto_confirm,
+    });
+  return (
+    <SettingsSheet {...sheet} title={t('cantine.configTitle')} store={store}>
+      <SumField
+        title={t('cantine.prixOccasionnel')}
+        value={form.cantine_occasionnel_prix}
+        onChangeText={(cantine_occasionnel_prix) => change({ cantine_occasionnel_prix })}
+      />
+      <Field title={t('cantine.deadline')}>
+        <Pills
+          items={DEADLINES}
+          selected={form.cantine_reservation_deadline}
+          onChange={(cantine_reservation_deadline) => change({ cantine_reservation_deadline })}
+        />
+      </Field>
+      <SwitchRow
+        flush
+        last
+        title={t('cantine.autoConfirm')}
+        on={form.cantine_auto_confirm}
+        onChange={(cantine_auto_confirm) => change({ cantine_auto_confirm })}
+      />
+    </SettingsSheet>
+  );
+}

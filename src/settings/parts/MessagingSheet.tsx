@@ -1,0 +1,44 @@
+import { useTranslation } from 'react-i18next';
+
+import { updateMessagingConfig } from '@/data/messages';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+
+import type { MESSAGING } from '../schoolSettings';
+import type { Held } from '../useSchoolSettings';
+
+import { Explanation } from './Explanation';
+import { SettingsSheet, type SheetProps } from './SettingsSheet';
+import { SwitchRow } from './SwitchRow';
+
+/** With whom parents may write. */
+export function MessagingSheet(sheet: SheetProps<Held<typeof MESSAGING>>) {
+  const { t } = useTranslation();
+  const { form, change } = sheet.held;
+
+  const store = async () => {
+    const answer = await updateMessagingConfig(getSchoolId(), form);
+    // This phone follows at once, the others at their next start.
+    if (answer.error === null) useAuth.setState({ msgConfig: form });
+    return answer;
+  };
+  return (
+    <SettingsSheet {...sheet} title={t('messagerie.configTitle')} store={store}>
+      <Explanation>{t('messagerie.configExplication')}</Explanation>
+      <SwitchRow
+        flush
+        title={t('messagerie.toggleDirection')}
+        hint={t('messagerie.toggleDirectionHint')}
+        on={form.parentToDirector}
+        onChange={(parentToDirector) => change({ parentToDirector })}
+      />
+      <SwitchRow
+        flush
+        last
+        title={t('messagerie.toggleEnseignants')}
+        hint={t('messagerie.toggleEnseignantsHint')}
+        on={form.parentToTeacher}
+        onChange={(parentToTeacher) => change({ parentToTeacher })}
+      />
+    </SettingsSheet>
+  );
+}

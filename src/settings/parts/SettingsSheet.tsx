@@ -1,0 +1,73 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { failed, ok, type Result } from '@/data/result';
+import { FormSheet, LoadStates, showToast, SkeletonSec, useLoad, useOneAction } from '@/ui';
+
+export type SheetProps<Held> = { visible: boolean; onClose: () => void; held: Held };
+
+type Props = SheetProps<{ known: boolean; load: () => Promise<Result<unknown>> }> & {
+  title: string;
+  disabled?: boolean;
+  /** Why these values can't be stored. */
+  check?: () => string | null;
+  store: () => Promise<Result<unknown>>;
+  /** What is odd about values that are stored all the same. */
+  warning?: string | null;
+  children: ReactNode;
+};
+
+/** Changes one group of the school's settings. What could not be read is read again first. */
+export function SettingsSheet({
+  visible,
+  onClose,
+  held,
+  title,
+  disabled = false,
+  check,
+  store,
+  warning,
+  children,
+}: Props) {
+  const { t } = useTranslation();
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
+
+  const act = async () => {
+    const wrong = check?.();
+    if (wrong) return failed(wrong);
+    const { error } = await store();
+    return error === null ? ok(null) : failed(t('journal.erreurSauvegarde'));
+  };
+  const done = () => {
+    onClose();
+    if (warning) showToast(warning, 'error');
+    else showToast(t('profil.profilMisAJour'));
+  };
+
+  return (
+    <FormSheet
+      visible={visible}
+      title={title}
+      onClose={onClose}
+      running={running !== null}
+      problem={problem}
+      action={{
+        label: t('common.save'),
+        disabled: disabled || !held.known,
+        onPress: () => run('save', act, { done }),
+      }}
+    >
+      {held.known ? children : <Reading load={held.load} />}
+    </FormSheet>
+  );
+}
+
+function Reading({ load }: { load: () => Promise<Result<unknown>> }) {
+  const reading = useLoad(() => load(), [load]);
+  return (
+    <LoadStates load={reading} skeleton={<SkeletonSec cells={3} />}>
+      {() => null}
+    </LoadStates>
+  );
+}

@@ -1,0 +1,142 @@
+import { configure, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+
+import { fetchCantineConfig } from '@/data/canteen';
+import { fetchBankInfo } from '@/data/payments';
+import { fetchReminderConfig } from '@/data/reminders';
+import { fetchGeoPointageConfig } from '@/data/staffClock';
+import { getSchoolId, signIn, useAuth } from '@/session/useAuth';
+import { acquirePointageLocation } from '@/staff/pointageLocation';
+import { Toasts } from '@/ui';
+
+import { ParametresCrecheScreen } from './ParametresCrecheScreen';
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+  useRouter: () => ({}),
+  useNavigation: () => ({}),
+}));
+jest.mock('@/staff/pointageLocation', () => ({ acquirePointageLocation: jest.fn() }));
+configure({ asyncUtilTimeout: 10_000 });
+
+const user = userEvent.setup();
+const press = async (name: string) => user.press(await screen.findByText(name));
+const type = async (field: string, text: string) =>
+  fireEvent.changeText(await screen.findByLabelText(field), text);
+const save = () => press('Enregistrer');
+const closed = () => waitFor(() => expect(screen.queryByLabelText('Enregistrer')).toBeNull());
+
+const network = global.fetch;
+/** No request for this column is answered. */
+const cut = (column: string) => {
+  global.fetch = (address, options) =>
+    String(address).includes(column)
+      ? Promise.reject(new TypeError('Network request failed'))
+      : network(address, options);
+};
+
+beforeEach(async () => {
+  await signIn('directrice@ecole.test', 'Ecole2027');
+});
+afterEach(() => {
+  global.fetch = network;
+});
+
+const open = () =>
+  render(
+    <>
+      <ParametresCrecheScreen />
+      <Toasts />
+    </>,
+  );
+
+test('settings that could not be read are read again before they can be changed', async () => {
+  cut('cantine_occasionnel_prix');
+  await open();
+  await press('Cantine');
+  await screen.findByText('Hors connexion');
+  expect(screen.getByRole('button', { name: 'Enregistrer' })).toBeDisabled();
+
+  global.fetch = network;
+  await press('Réessayer');
+  await type('Prix repas occasionnel', '45');
+  await press('48h');
+  cut('school_config');
+  await save();
+  await screen.findByText('Erreur lors de la sauvegarde');
+  global.fetch = network;
+  await save();
+  await closed();
+  await screen.findByText('45 MAD · 48h');
+  expect((await fetchCantineConfig(getSchoolId())).data).toMatchObject({
+    cantine_occasionnel_prix: 45,
+    cantine_reservation_deadline: '48h',
+    cantine_menu_mode: 'tableau',
+  });
+});
+
+test('an account number is stored without its blanks, with a word about its length', async () => {
+  await open();
+  for (const [typed, stored, told] of [
+    ['011 780 0000 1234 5678 9012 3', '01178000001234567890123', /\(23 chiffres\)/],
+    [' MA64 0117 8000 ', 'MA64 0117 8000', 'Profil mis à jour ✓'],
+    ['0117 8000 0012 3456 7890 1234', '011780000012345678901234', 'Profil mis à jour ✓'],
+    ['  ', null, 'Profil mis à jour ✓'],
+  ] as const) {
+    await press('Coordonnées bancaires');
+    await type('RIB', typed);
+    await save();
+    await screen.findByText(told);
+    await closed();
+    expect((await fetchBankInfo(getSchoolId())).data?.bank_rib).toBe(stored);
+  }
+  await screen.findByText('À configurer');
+});
+
+test('reminders keep within their bounds, and messaging follows at once on this phone', async () => {
+  await open();
+  await press('Relances paiement');
+  await type('Seuil de retard', '200');
+  await type('Délai entre deux popups', 'x');
+  await press('Popup parent au lancement');
+  await save();
+  await closed();
+  expect((await fetchReminderConfig(getSchoolId())).data).toMatchObject({
+    reminder_popup_enabled: false,
+    reminder_popup_threshold_days: 90,
+    reminder_popup_snooze_hours: 24,
+  });
+
+  await press('Messagerie');
+  await press('Parents ↔ Enseignants');
+  await save();
+  await closed();
+  expect(useAuth.getState().msgConfig).toEqual({ parentToDirector: true, parentToTeacher: false });
+  await screen.findByText('1 canaux actifs');
+});
+
+test('clocking in is checked only around a position that is known', async () => {
+  jest
+    .mocked(acquirePointageLocation)
+    .mockResolvedValueOnce({ status: 'denied' })
+    .mockResolvedValueOnce({ status: 'ok', coords: { lat: 33.12345678, lng: -7.5, accuracy: 9 } });
+  await open();
+  await press('Localisation du pointage');
+  await press('Activer la vérification GPS');
+  await type("Rayon « dans l'école »", '9');
+  await save();
+  await screen.findByText('Rayon invalide (10 à 5000 m)');
+
+  await type("Rayon « dans l'école »", '80 m');
+  await press('Utiliser ma position actuelle');
+  await screen.findByText(/Autorise l'accès à la localisation/);
+  await press('Utiliser ma position actuelle');
+  await screen.findByText('33.123457, -7.5');
+  await save();
+  await closed();
+  expect((await fetchGeoPointageConfig(getSchoolId())).data).toEqual({
+    enabled: true,
+    lat: 33.123457,
+    lng: -7.5,
+    radius_m: 80,
+  });
+});
