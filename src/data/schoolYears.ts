@@ -18,8 +18,7 @@ export const fetchSchoolYears = (schoolId: string) =>
 
 export const createSchoolYear = (
   row: Pick<TablesInsert<'school_years'>, 'id' | 'school_id' | 'name' | 'start_date' | 'end_date'>,
-) =>
-  insertOnce('school_years', { ...row, status: 'draft' });
+) => insertOnce('school_years', { ...row, status: 'draft' });
 
 export const updateSchoolYear = (yearId: string, values: TablesUpdate<'school_years'>) =>
   changed(supabase.from('school_years').update(values).eq('id', yearId).select());

@@ -1,4 +1,11 @@
-import { configure, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import {
+  configure,
+  fireEvent,
+  render,
+  screen,
+  userEvent,
+  waitFor,
+} from '@testing-library/react-native';
 
 import { fetchCantineConfig } from '@/data/canteen';
 import { fetchBankInfo } from '@/data/payments';
