@@ -19,7 +19,7 @@ async function fetchPage(studentId: string, limit: number, before?: string) {
 /** A child's whole journal, newest first, page after page. */
 export function useJournalFeed(studentId: string) {
   const { loadMore: loadMoreJournal, ...pages } = usePages(
-    (limit, before) => fetchPage(studentId, limit, before),
+    (limit, last) => fetchPage(studentId, limit, last?.created_at),
     [studentId],
   );
   const remove = ({ id }: DailyRecord) =>

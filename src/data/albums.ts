@@ -44,8 +44,12 @@ export async function fetchAlbumsByStudent(schoolId: string, studentId: string, 
   );
 }
 
-/** `before` is the `created_at` at which the last page ended. */
-type Page = { limit: number; before?: string };
+/** The row at which the last page ended; several can be of one moment. */
+type Last = { id: string; created_at: string };
+type Page = { limit: number; last?: Last };
+
+const beyond = (order: 'lt' | 'gt', { id, created_at }: Last) =>
+  `created_at.${order}."${created_at}",and(created_at.eq."${created_at}",id.${order}.${id})`;
 
 /** Without `classIds` every album that is no child's own; with them, those of no class or of these. */
 export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[], page?: Page) {
@@ -57,7 +61,8 @@ export function fetchAlbums(schoolId: string, classId?: string, classIds?: strin
     )
     .eq('school_id', schoolId)
     .is('student_id', null)
-    .order('created_at', { ascending: false });
+    .order('created_at', { ascending: false })
+    .order('id', { ascending: false });
   if (classId) albums = albums.eq('class_id', classId);
   if (classIds) {
     albums = classIds.length
@@ -65,7 +70,7 @@ export function fetchAlbums(schoolId: string, classId?: string, classIds?: strin
       : albums.is('class_id', null);
   }
   if (page) albums = albums.limit(page.limit);
-  if (page?.before) albums = albums.lt('created_at', page.before);
+  if (page?.last) albums = albums.or(beyond('lt', page.last));
   return withCovers(wrap(albums));
 }
 
@@ -77,15 +82,16 @@ export const createAlbum = (row: TablesInsert<'albums'>) => insertOnce('albums',
 export const updateAlbum = (albumId: string, values: TablesUpdate<'albums'>) =>
   changed(supabase.from('albums').update(values).eq('id', albumId).select());
 
-/** The oldest first; `after` is the `created_at` at which the last page ended. */
-export function fetchPhotos(albumId: string, limit = 1000, after?: string) {
+/** The oldest first. */
+export function fetchPhotos(albumId: string, limit = 1000, last?: Last) {
   const photos = supabase
     .from('photos')
     .select()
     .eq('album_id', albumId)
     .order('created_at')
+    .order('id')
     .limit(limit);
-  return wrap(after ? photos.gt('created_at', after) : photos);
+  return wrap(last ? photos.or(beyond('gt', last)) : photos);
 }
 
 export async function uploadPhotoToAlbum(

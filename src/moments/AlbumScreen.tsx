@@ -25,8 +25,8 @@ import { useAddPhotos } from './useAddPhotos';
 /** Whole rows of the grid. */
 const PAGE = 90;
 
-async function fetchPage(albumId: string, limit: number, after?: string) {
-  const photos = await fetchPhotos(albumId, limit, after);
+async function fetchPage(...page: Parameters<typeof fetchPhotos>) {
+  const photos = await fetchPhotos(...page);
   await signGalleryUrls(photos.data?.map(({ url }) => url) ?? []);
   return photos;
 }
@@ -42,7 +42,7 @@ export function AlbumScreen() {
   const [opened, setOpened] = useState<number | null>(null);
   const [removing, setRemoving] = useState<number | null>(null);
 
-  const pages = usePages((limit, after) => fetchPage(id, limit, after), [id], PAGE);
+  const pages = usePages((limit, last) => fetchPage(id, limit, last), [id], PAGE);
   const { load, rows, loadMore } = pages;
   const photos = useMemo(
     () => rows?.map((row) => ({ id: row.id, address: resolveGalleryUrl(row.url) })),

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
@@ -23,6 +23,7 @@ import {
   usePages,
 } from '@/ui';
 
+import type { Album } from './AlbumCard';
 import { AlbumList } from './AlbumList';
 import { ChildrenPhotos } from './parts/ChildrenPhotos';
 import { PhotoGrid } from './parts/PhotoGrid';
@@ -60,7 +61,7 @@ export function GalerieScreen() {
   const mayAdd = useAuth(({ profile }) => !isParent(profile?.role_name ?? ''));
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('albums');
   const albums = usePages(
-    async (limit, before) => fetchAlbums(getSchoolId(), undefined, undefined, { limit, before }),
+    async (limit, last) => fetchAlbums(getSchoolId(), undefined, undefined, { limit, last }),
     [],
   );
   const photos = useLoad(
@@ -72,6 +73,10 @@ export function GalerieScreen() {
     [],
   );
   const tiles = useMemo(() => photos.data && tilesOf(photos.data.posts), [photos.data]);
+  const openAlbum = useCallback(
+    ({ id, title }: Album) => openScreen({ pathname: '/album', params: { id, title } }),
+    [openScreen],
+  );
   const addAlbum = () => openScreen('/album-new');
 
   return (
@@ -116,7 +121,7 @@ export function GalerieScreen() {
           albums={albums.rows}
           onEndReached={albums.loadMore}
           ListFooterComponent={<NextPage {...albums} />}
-          onPress={({ id, title }) => openScreen({ pathname: '/album', params: { id, title } })}
+          onPress={openAlbum}
           empty={
             <EmptyState
               icon="images-outline"

@@ -13,16 +13,16 @@ type Page<Row> = { rows: Row[]; hasMore: boolean };
 /**
  * A long list, page after page.
  *
- *     const photos = usePages((limit, after) => fetchPhotos(albumId, limit, after), [albumId]);
+ *     const photos = usePages((limit, last) => fetchPhotos(albumId, limit, last), [albumId]);
  *     <LoadList load={photos.load} data={photos.rows} onEndReached={photos.loadMore} … />
  */
 export function usePages<Row extends Dated>(
-  /** Given the `created_at` at which the last page ended. */
-  fetchRows: (limit: number, last?: string) => Promise<Result<Row[]>>,
+  /** Given the row at which the last page ended. */
+  fetchRows: (limit: number, last?: Dated) => Promise<Result<Row[]>>,
   dependencies: readonly unknown[],
   size = 20,
 ) {
-  const fetchPage = (limit: number, last?: string) =>
+  const fetchPage = (limit: number, last?: Dated) =>
     mapped(fetchRows(limit, last), (rows): Page<Row> => ({ rows, hasMore: rows.length === limit }));
 
   // A reload asks for all that is shown, so that nothing moves under the reader.
@@ -37,7 +37,7 @@ export function usePages<Row extends Dated>(
     if (asked.current || !last || !load.data?.hasMore) return;
     asked.current = true;
     setNext('loading');
-    const { data: page } = await fetchPage(size, last.created_at).catch(() => failed(''));
+    const { data: page } = await fetchPage(size, last).catch(() => failed(''));
     asked.current = false;
     setNext(page ? 'ready' : 'failed');
     if (!page) return;
