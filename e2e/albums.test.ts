@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
 import { test } from 'node:test';
 
 import { startApp } from './support.ts';
@@ -35,9 +36,13 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   await page.getByLabel('Titre').fill(title);
   await press('Classe');
   await page.getByRole('button', { name: 'PS A' }).waitFor();
-  const choosing = page.waitForEvent('filechooser');
-  await press('Choisir de la galerie');
-  await (await choosing).setFiles(Array(3).fill('assets/icon.png'));
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: readFileSync('assets/icon.png') };
+  const choose = async (...files: (typeof picture)[]) => {
+    const choosing = page.waitForEvent('filechooser');
+    await press('Choisir de la galerie');
+    await (await choosing).setFiles(files);
+  };
+  await choose(picture, picture, picture);
   await page.getByRole('button', { name: 'Retirer la photo' }).nth(2).waitFor();
 
   // The network goes after the first photo: what is there is not sent again.
@@ -81,6 +86,10 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   await remove();
   await page.getByLabel('Photo 3').waitFor({ state: 'detached' });
   assert.deepEqual(await stored(title), { ...album, photos: 2, files: 2 });
+
+  await choose(picture, { ...picture, buffer: Buffer.from('no picture') });
+  await page.getByText("1 photo n'a pas pu être lue.").waitFor();
+  await page.getByLabel('Photo 3').waitFor();
 
   await remove();
   await page.waitForURL(`${url}/galerie`);

@@ -244,3 +244,27 @@ test('an album whose cover is deleted shows its oldest photo', async () => {
     ['b', 'b', null],
   );
 });
+
+test('a deleted album names the files that nothing else shows', async () => {
+  // Number 4 of the demo shows photos of the journal too.
+  const photo = (number: number, url: string) => ({
+    id: id(9, number),
+    school_id: school,
+    album_id: id(8, 4),
+    uploaded_by: user(4),
+    url,
+  });
+  await teacher
+    .from('photos')
+    .insert([photo(11, 'first'), photo(12, 'second')])
+    .throwOnError();
+  const removePhoto = (client: typeof direction) =>
+    client.rpc('rpc_delete_album_photo', { p_id: id(9, 11) });
+  const removeAlbum = (client: typeof direction) =>
+    client.rpc('rpc_delete_album', { p_id: id(8, 4) });
+
+  assert.equal(refusal(await removePhoto(parent)), 'NOT_FOUND');
+  assert.equal(refusal(await removeAlbum(parent)), 'NOT_FOUND');
+  assert.deepEqual((await removePhoto(teacher).throwOnError()).data, { paths: ['first'] });
+  assert.deepEqual((await removeAlbum(teacher).throwOnError()).data, { paths: ['second'] });
+});
