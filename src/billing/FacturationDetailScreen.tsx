@@ -76,7 +76,7 @@ type InvoicePageProps = Page & { load: Load<Page | null> };
 function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  const { running, run } = useOneAction({ reload: load.reload });
+  const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
   const [sheet, setSheet] = useState<'cancel' | 'takeBack' | 'declare' | 'payAtSchool' | null>(
     null,
   );
@@ -202,8 +202,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         onDeclared={() => {
           close();
           showToast(t('home.declarationEnvoyee'));
-          load.reload();
         }}
+        reload={load.reload}
         onRefused={() => {
           load.update((page) => page && { ...page, declarable: false });
           setSheet('payAtSchool');

@@ -77,6 +77,7 @@ export function FacturationPaiementScreen() {
               onChange={(part) => setDetails((now) => ({ ...now, ...part }))}
               recorded={recorded !== null}
               onRecorded={setRecorded}
+              reload={payable.reload}
             />
           ) : (
             <OpenInvoices onChoose={setChosen} />

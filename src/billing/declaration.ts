@@ -51,6 +51,7 @@ export async function sendDeclaration(
   invoice: { id: string; family_id: string },
   amount: number,
   { method, reference, notes, receipt }: Declaration,
+  id: string,
   onStored: (address: string) => void,
 ): Promise<Result<unknown>> {
   const school = getSchoolId();
@@ -62,6 +63,7 @@ export async function sendDeclaration(
     onStored(address.data!);
   }
   return declarePayment({
+    id,
     invoice_id: invoice.id,
     family_id: invoice.family_id,
     school_id: school,

@@ -83,7 +83,7 @@ export function AnnonceDetailScreen() {
                 <ReplyBar
                   announcementId={announcement.id}
                   focused={reply === '1'}
-                  onSent={replies.reload}
+                  reload={replies.reload}
                 />
               )}
             </KeyboardAvoidingView>

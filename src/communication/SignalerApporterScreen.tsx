@@ -66,6 +66,15 @@ export function SignalerApporterScreen() {
     school_id: getSchoolId(),
     reported_by: getUserId(),
   });
+  const send = () =>
+    saving.save((idOf) =>
+      createSupplyRequest(
+        ...requests.map((request) => ({
+          ...request,
+          id: idOf([request.item_label_snapshot, request.student_id, request.class_id].join(' ')),
+        })),
+      ),
+    );
   const saved = saving.state === 'saved';
 
   return (
@@ -81,7 +90,7 @@ export function SignalerApporterScreen() {
               label={t('supply.envoyer')}
               loading={saving.state === 'saving'}
               disabled={requests.length === 0 || saved}
-              onPress={() => saving.save(() => createSupplyRequest(...requests))}
+              onPress={send}
               style={styles.send}
             />
           </>

@@ -8,7 +8,6 @@ import {
   audienceText,
   listedAttachments,
   readingTime,
-  refusalText,
   sinceText,
 } from './announcement';
 
@@ -90,10 +89,4 @@ test('reading time and age', async () => {
   await i18n.changeLanguage('ar');
   expect(sinceText(ago(5))).toMatch(/^منذ/);
   await i18n.changeLanguage('fr');
-});
-
-test('refusals in words', () => {
-  expect(refusalText('CLASS_NOT_ALLOWED: …', t)).toBe('Vous ne pouvez cibler que vos classes.');
-  expect(refusalText('NOT_ALLOWED: …', t)).toMatch(/^Seul l'auteur/);
-  expect(refusalText('timeout', t)).toBe('timeout');
 });

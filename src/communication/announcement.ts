@@ -133,17 +133,3 @@ export function attachmentKind(name: string) {
 }
 
 /** In this order: one code contains another. */
-const REFUSALS = [
-  'CLASSES_REQUIRED',
-  'CLASS_NOT_ALLOWED',
-  'NOT_ALLOWED',
-  'NOT_FOUND',
-  'TITLE_BODY_REQUIRED',
-  'STAFF_ONLY',
-] as const;
-
-/** Why the backend did not save an announcement; any other message as it came. */
-export function refusalText(message: string, t: TFunction) {
-  const code = REFUSALS.find((known) => message.includes(known));
-  return code ? t(`annonces.err_${code}`) : message;
-}

@@ -1,28 +1,30 @@
 import { deleteAnnouncement, fetchAnnouncementById } from '@/data/announcements';
+import { newId } from '@/device/newId';
 import { t } from '@/i18n';
 import { signIn, signOut } from '@/session/useAuth';
 
-import { draftOf, NEW_DRAFT, sendDraft } from './draft';
+import { type Draft, draftOf, NEW_DRAFT, sendDraft } from './draft';
 
 const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
+const send = (draft: Draft) => sendDraft(draft, newId(), t);
 afterEach(() => signOut());
 
 test('an announcement is written, changed by the direction, and gone once deleted', async () => {
   await enter('enseignante');
   const written = { ...NEW_DRAFT, title: 'Goûter', body: 'Vendredi' };
-  const { draft, error } = await sendDraft(written, t);
+  const { draft, error } = await send(written);
   expect(error).toBeNull();
   const foreign = { ...draft, type: 'classe' as const, classIds: [crypto.randomUUID()] };
-  expect((await sendDraft(foreign, t)).error).toBe('Vous ne pouvez cibler que vos classes.');
+  expect((await send(foreign)).error).toMatch('CLASS_NOT_ALLOWED');
 
   await enter('educatrice');
-  expect((await sendDraft(draft, t)).error).toMatch(/^Seul l'auteur/);
+  expect((await send(draft)).error).toMatch('NOT_ALLOWED');
 
   await enter('directrice');
   const stored = draftOf((await fetchAnnouncementById(draft.id!)).data!);
   expect(stored).toEqual(draft);
-  expect((await sendDraft({ ...stored, title: 'Goûter partagé' }, t)).error).toBeNull();
+  expect((await send({ ...stored, title: 'Goûter partagé' })).error).toBeNull();
   expect((await deleteAnnouncement(draft.id!)).error).toBeNull();
   expect((await fetchAnnouncementById(draft.id!)).error).toBe('NOT_FOUND');
-  expect((await sendDraft(stored, t)).error).toBe("Cette annonce n'existe plus.");
+  expect((await send(stored)).error).toMatch('NOT_FOUND');
 });

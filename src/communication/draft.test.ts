@@ -40,7 +40,7 @@ beforeEach(() => {
 
 test('a file that fails is named, the announcement stands without it, and is completed later', async () => {
   refuse('b.pdf');
-  const first = await sendDraft(draft, t);
+  const first = await sendDraft(draft, 'new', t);
   expect(first.error).toBe('Erreur lors de la sauvegarde: b.pdf');
   expect(save).toHaveBeenLastCalledWith(
     null,
@@ -49,26 +49,30 @@ test('a file that fails is named, the announcement stands without it, and is com
       cover_photo_url: 'https://x/cover.jpg',
       attachment_urls: ['https://x/a.pdf'],
     }),
+    'new',
   );
 
   upload.mockClear();
   refuse();
-  const second = await sendDraft(first.draft, t);
+  const second = await sendDraft(first.draft, 'newer', t);
   expect(second.error).toBeNull();
   expect(sent()).toEqual(['b.pdf']);
   expect(save).toHaveBeenLastCalledWith(
     'new',
     expect.objectContaining({ attachment_urls: ['https://x/a.pdf', 'https://x/b.pdf'] }),
+    'newer',
   );
 });
 
 test('nothing is published without its cover or without any of its files', async () => {
   refuse('cover.jpg');
-  expect((await sendDraft(draft, t)).error).toBe('Upload failed (413)');
+  expect((await sendDraft(draft, 'new', t)).error).toBe('Upload failed (413)');
   refuse('a.pdf', 'b.pdf');
-  expect((await sendDraft(draft, t)).error).toBe('Erreur lors de la sauvegarde (a.pdf, b.pdf)');
+  expect((await sendDraft(draft, 'new', t)).error).toBe(
+    'Erreur lors de la sauvegarde (a.pdf, b.pdf)',
+  );
   upload.mockRejectedValue(new Error('unreadable'));
-  expect((await sendDraft(draft, t)).error).toBe('unreadable');
+  expect((await sendDraft(draft, 'new', t)).error).toBe('unreadable');
   expect(save).not.toHaveBeenCalled();
 });
 

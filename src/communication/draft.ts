@@ -9,7 +9,7 @@ import {
 import { failed, ok, type Result } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 
-import { type Announcement, attachmentName, refusalText, storedAttachments } from './announcement';
+import { type Announcement, attachmentName, storedAttachments } from './announcement';
 
 export type DraftFile = {
   name: string;
@@ -78,10 +78,12 @@ async function store(file: DraftFile): Promise<Result<DraftFile>> {
 
 /**
  * Sends the files, then the announcement, without those of several attachments that failed. The
- * answered draft knows what is stored and saved by now: the next try sends only the rest.
+ * answered draft knows what is stored and saved by now: the next try sends only the rest. A new
+ * announcement takes `newId`.
  */
 export async function sendDraft(
   draft: Draft,
+  newId: string,
   t: TFunction,
 ): Promise<{ draft: Draft; error: string | null }> {
   const cover = draft.cover && (await store(draft.cover));
@@ -98,7 +100,7 @@ export async function sendDraft(
     return { draft: sent, error: `${t('journal.erreurSauvegarde')} (${unsent.join(', ')})` };
   }
 
-  const saved = await saveAnnouncement(draft.id, {
+  const content = {
     title: draft.title.trim(),
     body: draft.body.trim(),
     announcement_type: draft.type,
@@ -107,8 +109,9 @@ export async function sendDraft(
     attachment_urls: attachments.filter(({ stored }) => stored).map(({ uri }) => uri),
     allow_comments: draft.allowReplies,
     publish: draft.publish,
-  });
-  if (saved.error !== null) return { draft: sent, error: refusalText(saved.error, t) };
+  };
+  const saved = await saveAnnouncement(draft.id, content, newId);
+  if (saved.error !== null) return { draft: sent, error: saved.error };
   return {
     draft: { ...sent, id: saved.data.id },
     error: unsent.length > 0 ? `${t('journal.erreurSauvegarde')}: ${unsent.join(', ')}` : null,

@@ -1,6 +1,7 @@
 import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
 import { bytesOf, contentTypeOf, safeFileName } from './files';
+import { insertOnce } from './once';
 import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
 import { uploadFromUri } from './uploadFromUri';
 import { fetchUsersPublic, type PublicUser } from './users';
@@ -12,6 +13,7 @@ const REPLIES = 'replies:announcement_replies(count)';
 
 export type AnnouncementType = 'ecole' | 'classe' | 'urgence';
 
+/** Without an id it is a new one, which takes `newId`. */
 export const saveAnnouncement = (
   id: string | null,
   announcement: {
@@ -24,6 +26,7 @@ export const saveAnnouncement = (
     allow_comments: boolean;
     publish: boolean;
   },
+  newId?: string,
 ) =>
   wrap(
     supabase.rpc('rpc_save_announcement', {
@@ -36,6 +39,7 @@ export const saveAnnouncement = (
       p_attachment_urls: announcement.attachment_urls as string[],
       p_allow_comments: announcement.allow_comments,
       p_publish: announcement.publish,
+      p_new_id: newId,
     }),
   );
 
@@ -146,9 +150,9 @@ export const countAnnouncementReplies = (announcementId: string) =>
 export const createAnnouncementReply = (
   reply: Pick<
     TablesInsert<'announcement_replies'>,
-    'announcement_id' | 'school_id' | 'parent_user_id' | 'body'
+    'id' | 'announcement_id' | 'school_id' | 'parent_user_id' | 'body'
   >,
-) => wrap(supabase.from('announcement_replies').insert(reply).select().single());
+) => insertOnce('announcement_replies', reply);
 
 const files = () => supabase.storage.from('announcements');
 const pathOf = (schoolId: string, fileName: string) =>

@@ -2,6 +2,7 @@ import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { contentTypeOf, safeFileName } from './files';
 import type { NewInvoiceLine } from './invoices';
+import { insertOnce } from './once';
 import { type Answered, changed, counted, done, parameters, record, wrap } from './result';
 import { uploadSigned } from './signedFiles';
 
@@ -24,6 +25,8 @@ type Text =
   | 'emergency_relation';
 
 export type StaffEnrollmentForm = {
+  /** The child's. */
+  id?: string;
   school_id: string;
   /** The child joins the family `family_id`; otherwise a new one is made. */
   use_existing: boolean;
@@ -70,7 +73,7 @@ export const fetchDossierById = (dossierId: string) =>
 export type EnrollmentDossier = Answered<typeof fetchDossierById>;
 
 export const createEnrollmentDossier = (row: TablesInsert<'enrollment_dossiers'>) =>
-  wrap(supabase.from('enrollment_dossiers').insert(row).select().single());
+  insertOnce('enrollment_dossiers', row);
 
 export const updateEnrollmentDossier = (
   dossierId: string,
@@ -99,6 +102,8 @@ export const rejectDossier = (dossierId: string) =>
 
 /** Makes the file's child with its services and its first invoice. */
 export const validateDossierAndInvoice = (validation: {
+  /** The child's. */
+  id?: string;
   dossierId: string;
   classId: string;
   validatedBy: string;
@@ -120,6 +125,7 @@ export const validateDossierAndInvoice = (validation: {
       p_period: validation.period,
       p_due_date: validation.dueDate,
       p_invoice_notes: validation.notes ?? undefined,
+      p_id: validation.id,
     }),
   );
 
@@ -128,6 +134,7 @@ export const validateDossier = (
   classId: string,
   validatedBy: string,
   services: string[] = [],
+  id?: string,
 ) =>
   record<{ invoice_id: null }>(
     supabase.rpc('validate_dossier', {
@@ -135,6 +142,7 @@ export const validateDossier = (
       p_class_id: classId,
       p_validated_by: validatedBy,
       p_services: services,
+      p_id: id,
     }),
   );
 
@@ -199,6 +207,7 @@ export const fetchPendingDossiersCount = (schoolId: string) =>
   counted(countOf(schoolId).in('status', WAITING));
 
 export const withdrawStudent = (withdrawal: {
+  id?: string;
   studentId: string;
   schoolId: string;
   reason: string;
@@ -214,6 +223,7 @@ export const withdrawStudent = (withdrawal: {
       p_reason_details: withdrawal.reasonDetails ?? '',
       p_effective_date: withdrawal.effectiveDate,
       p_withdrawn_by: withdrawal.withdrawnBy,
+      p_id: withdrawal.id,
     }),
   );
 

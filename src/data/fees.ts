@@ -2,6 +2,7 @@ import { fold } from '@/i18n/fold';
 
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { type Answered, changed, counted, done, mapped, ok, type Result, wrap } from './result';
 
 export const fetchFeeTypes = (schoolId: string) =>
@@ -25,8 +26,11 @@ export const fetchLevelFees = (schoolId: string) =>
 export type LevelFee = Answered<typeof fetchLevelFees>[number];
 
 export const createLevelFee = (
-  row: Pick<TablesInsert<'level_fees'>, 'school_id' | 'level_id' | 'fee_type_id' | 'amount_mad'>,
-) => wrap(supabase.from('level_fees').insert(row).select().single());
+  row: Pick<
+    TablesInsert<'level_fees'>,
+    'id' | 'school_id' | 'level_id' | 'fee_type_id' | 'amount_mad'
+  >,
+) => insertOnce('level_fees', row);
 
 export const updateLevelFee = (levelFeeId: string, amount: number) =>
   changed(supabase.from('level_fees').update({ amount_mad: amount }).eq('id', levelFeeId).select());
@@ -42,7 +46,7 @@ export const fetchReductions = (schoolId: string) =>
 
 /** The database's own defaults make it cumulative, for every fee, duration and family. */
 export const createReduction = (fields: Omit<TablesInsert<'reductions'>, 'is_active'>) =>
-  wrap(supabase.from('reductions').insert(fields).select().single());
+  insertOnce('reductions', fields);
 
 export const updateReduction = (reductionId: string, values: TablesUpdate<'reductions'>) =>
   changed(supabase.from('reductions').update(values).eq('id', reductionId).select());

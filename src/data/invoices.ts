@@ -31,6 +31,7 @@ export type NewInvoiceLine = Pick<
 
 /** The backend numbers it and refuses a second one of the same child and month. */
 export const createInvoice = (invoice: {
+  id?: string;
   school_id: string;
   school_year_id: string;
   family_id: string;
@@ -85,7 +86,8 @@ export const fetchInvoiceById = (invoiceId: string) =>
       .select(`*, ${FAMILY}, ${CHILD}, invoice_lines(*), payments(*)`)
       .eq('id', invoiceId)
       .order('created_at', { referencedTable: 'invoice_lines' })
-      .order('created_at', { referencedTable: 'payments' })
+      // As they were confirmed: the last one listed is the last one to be taken back.
+      .order('updated_at', { referencedTable: 'payments' })
       .single(),
   );
 export type InvoiceDetail = Answered<typeof fetchInvoiceById>;

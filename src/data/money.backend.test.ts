@@ -264,7 +264,7 @@ test('a file is corrected, validated and closed; the child waits for its payment
       dueDate: '2031-04-28',
     }),
   );
-  expect(await refusal(rejectDossier(dossier.id))).toBe('Ce dossier est déjà validé');
+  expect(await refusal(rejectDossier(dossier.id))).toBe("Ce dossier n'attend plus de décision");
 
   const studentId = (await read(fetchInvoiceById(invoice_id!))).student_id!;
   expect((await read(fetchStudentDetail(studentId))).status).toBe('paiement_requis');

@@ -22,6 +22,7 @@ import { uploadSigned } from './signedFiles';
 export type PaymentMethod = 'especes' | 'cheque' | 'virement' | 'versement';
 type Payment = Tables<'payments'>;
 type NewPayment = {
+  id?: string;
   invoice_id: string;
   family_id: string;
   school_id: string;

@@ -2,6 +2,7 @@ import { t } from '@/i18n';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
+import { insertOnce } from './once';
 import { type Answered, done, failed, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -110,9 +111,9 @@ export async function sendManualReminder(
 export const logReminderSent = (
   reminder: Pick<
     TablesInsert<'reminder_messages'>,
-    'school_id' | 'family_id' | 'invoice_ids' | 'message' | 'sent_by'
+    'id' | 'school_id' | 'family_id' | 'invoice_ids' | 'message' | 'sent_by'
   > & { channel: ReminderChannel },
-) => wrap(supabase.from('reminder_messages').insert(reminder).select().single());
+) => insertOnce('reminder_messages', reminder);
 
 export const fetchReminderHistory = (schoolId: string, familyId?: string | null) => {
   const reminders = supabase

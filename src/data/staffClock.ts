@@ -25,8 +25,8 @@ export const fetchMyStaffToday = () =>
     supabase.rpc('rpc_my_staff_today'),
   );
 
-export const cancelMyLastClock = () =>
-  record<{ type: ClockType }>(supabase.rpc('rpc_cancel_my_last_clock'));
+export const cancelMyLastClock = (type?: ClockType) =>
+  record<{ type: ClockType }>(supabase.rpc('rpc_cancel_my_last_clock', { p_type: type }));
 
 /** The day as this phone's clock bounds it. */
 export const fetchStaffAttendanceByDate = (schoolId: string, date: string) =>

@@ -8,6 +8,7 @@ import {
 } from './classes';
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { changed, counted, failed, ok, wrap } from './result';
 
 const CLASS = 'class:classes(name, level:levels(name, profile))';
@@ -78,13 +79,13 @@ export const countFamilyStudents = async (schoolId: string, familyId: string) =>
 export async function createStudent(row: TablesInsert<'students'>) {
   const year = await fetchActiveSchoolYear(row.school_id);
   if (year.error !== null) return failed(t('apiError.noActiveSchoolYear'));
-  return wrap(
-    supabase
-      .from('students')
-      .insert({ ...row, school_year_id: year.data.id, status: row.status ?? 'actif' })
-      .select(`*, ${CLASS}`)
-      .single(),
-  );
+  const child = await insertOnce('students', {
+    ...row,
+    school_year_id: year.data.id,
+    status: row.status ?? 'actif',
+  });
+  if (child.error !== null) return child;
+  return wrap(supabase.from('students').select(`*, ${CLASS}`).eq('id', child.data.id).single());
 }
 
 export const updateStudent = (studentId: string, values: TablesUpdate<'students'>) =>

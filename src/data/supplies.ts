@@ -1,5 +1,6 @@
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { insertOnce } from './once';
 import { allPages, type Answered, changed, done, mapped, type Result, wrap } from './result';
 
 const OPEN = ['pending', 'acknowledged'];
@@ -17,7 +18,7 @@ export const fetchSupplyItemTypes = (schoolId: string, includeInactive = false) 
 export type SupplyItemType = Answered<typeof fetchSupplyItemTypes>[number];
 
 export const createSupplyItemType = (item: TablesInsert<'supply_item_types'>) =>
-  wrap(supabase.from('supply_item_types').insert(item).select().single());
+  insertOnce('supply_item_types', item);
 
 export const updateSupplyItemType = (id: string, values: TablesUpdate<'supply_item_types'>) =>
   changed(supabase.from('supply_item_types').update(values).eq('id', id).select());

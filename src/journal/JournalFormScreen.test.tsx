@@ -101,6 +101,19 @@ test('photos are sent once, however often the entry is tried', async () => {
   );
 });
 
+test('a form that was left open overnight tells of today', async () => {
+  jest.setSystemTime(new Date(2027, 0, 4, 17, 50));
+  refuse();
+  await open('mood');
+  await press('Tous (3)');
+  jest.setSystemTime(new Date(2027, 0, 5, 8, 30));
+  await press('Enregistrer');
+  await screen.findByText('Enregistré ✓');
+  expect(create).toHaveBeenLastCalledWith(
+    expect.objectContaining({ date: '2027-01-05', time: '08:30' }),
+  );
+});
+
 test('an entry of an unknown type is not offered', async () => {
   await open('yoga');
   expect(screen.queryByText('Enregistrer')).toBeNull();

@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchAccessibleClasses } from '@/data/classes';
-import { localDay, localTime } from '@/data/day';
+import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -15,6 +15,7 @@ import {
   type Choice,
   EmptyState,
   FormFooter,
+  type IdOf,
   initialsOf,
   JournalChoice,
   LevelClassPicker,
@@ -27,7 +28,7 @@ import {
   useSave,
 } from '@/ui';
 
-import { columnsOf, type Entry, NEW_ENTRY } from './entry';
+import { columnsOf, type Entry, momentNow, NEW_ENTRY } from './entry';
 import { JOURNAL_TYPES, type JournalCode, journalChoices } from './vocabulary';
 import { problemOf, writeEntries } from './writeEntries';
 
@@ -62,21 +63,28 @@ export function JournalGroupScreen() {
       before === code ? others : { ...others, [childId]: code },
     );
 
-  async function write() {
-    const time = localTime();
+  // Of the first try: the next one writes the same down.
+  const moment = useRef({ date: '', time: '' });
+
+  async function write(idOf: IdOf) {
+    if (moment.current.date !== localDay()) moment.current = momentNow();
     const common = {
       school_id: getSchoolId(),
       recorded_by: getUserId(),
-      date: localDay(),
-      time,
+      ...moment.current,
     };
     const failures = await writeEntries(
       answered.map((student_id) => ({
         ...common,
+        id: idOf(student_id),
         student_id,
         ...(isMeal
           ? { record_type: 'meal', meal_type: meal, meal_detail: answers[student_id] }
-          : columnsOf('nap', { ...NEW_ENTRY, nap: answers[student_id] as Entry['nap'] }, time)),
+          : columnsOf(
+              'nap',
+              { ...NEW_ENTRY, nap: answers[student_id] as Entry['nap'] },
+              common.time,
+            )),
       })),
     );
     // The next try is for these alone.

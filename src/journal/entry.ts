@@ -1,4 +1,5 @@
 import type { TablesInsert } from '@/data/database.types';
+import { localDay, localTime } from '@/data/day';
 
 import { ENTRY_TYPES, type EntryType, type JournalCode } from './vocabulary';
 
@@ -53,6 +54,8 @@ export const NEW_ENTRY: Entry = {
   action: '',
   forParents: true,
 };
+
+export const momentNow = () => ({ date: localDay(), time: localTime() });
 
 export const textIsRequired = (type: EntryType) => type === 'observation' || type === 'incident';
 

@@ -55,6 +55,8 @@ test('the end of a nap completes the one that runs and keeps its note', async ()
   const end = columnsOf('nap', { ...NEW_ENTRY, nap: 'end', text: 'Réveil doux' }, '13:40');
   const ended = [asleep!, awake!].map(({ id }) => ({ ...common(), ...end, student_id: id }));
   expect(await writeEntries(ended)).toEqual([]);
+  // Pressed again, because the answer got lost.
+  expect(await writeEntries(ended.slice(0, 1))).toEqual([]);
 
   const after = (await fetchNapStatus(school, day)).data!;
   const rowsOf = ({ id }: { id: string }) => after.filter((nap) => nap.student_id === id);

@@ -1,7 +1,7 @@
 import type { TablesInsert } from '@/data/database.types';
-import { isOffline } from '@/data/errors';
+import { isAlreadySent, isOffline } from '@/data/errors';
 import { createDailyRecord, fetchNapStatus, updateDailyRecord } from '@/data/journal';
-import { failed, ok, type Result } from '@/data/result';
+import { ok, type Result } from '@/data/result';
 import { t } from '@/i18n';
 
 type Row = TablesInsert<'pe_daily_records'>;
@@ -17,12 +17,21 @@ const complete = (nap: Nap, { nap_end, nap_quality, observation }: Row) =>
     observation: joined(nap.observation, observation),
   });
 
-/** The naps that run, when there is one to end. */
-async function runningNaps(rows: readonly Row[]): Promise<Result<Nap[]>> {
+/** The day's naps, when there is one to end. */
+async function napsToEnd(rows: readonly Row[]): Promise<Result<Nap[]>> {
   const ending = rows.find((row) => row.nap_end);
-  if (!ending) return ok([]);
-  const { data, error } = await fetchNapStatus(ending.school_id, ending.date);
-  return error === null ? ok(data.filter((nap) => nap.nap_start && !nap.nap_end)) : failed(error);
+  return ending ? fetchNapStatus(ending.school_id, ending.date) : ok([]);
+}
+
+async function write(row: Row, naps: readonly Nap[]): Promise<Result<unknown>> {
+  if (!row.nap_end) return createDailyRecord(row);
+  const own = naps.filter(
+    ({ student_id, nap_start }) => student_id === row.student_id && nap_start,
+  );
+  // The answer to an earlier try got lost.
+  if (own.some(({ nap_end }) => nap_end === row.nap_end)) return ok(null);
+  const running = own.find(({ nap_end }) => !nap_end);
+  return running ? complete(running, row) : createDailyRecord(row);
 }
 
 export type Failure = { childId: string; error: string };
@@ -32,13 +41,9 @@ export type Failure = { childId: string; error: string };
  * completes the child's running nap of that day, if there is one.
  */
 export async function writeEntries(rows: readonly Row[]): Promise<Failure[]> {
-  const naps = await runningNaps(rows);
+  const naps = await napsToEnd(rows);
   const answers = await Promise.all(
-    rows.map((row) => {
-      if (naps.error !== null) return naps;
-      const nap = row.nap_end && naps.data.find(({ student_id }) => student_id === row.student_id);
-      return nap ? complete(nap, row) : createDailyRecord(row);
-    }),
+    rows.map((row) => (naps.error === null ? write(row, naps.data) : naps)),
   );
   return answers.flatMap(({ error }, index) =>
     error === null ? [] : [{ childId: rows[index]!.student_id, error }],
@@ -55,6 +60,9 @@ export function problemOf(failures: readonly Failure[], total: number): string |
       ko: failures.length,
     });
   }
-  const telling = isOffline(first.error) || first.error.includes('pe_daily_records_one_open_nap');
+  const telling =
+    isOffline(first.error) ||
+    isAlreadySent(first.error) ||
+    first.error.includes('pe_daily_records_one_open_nap');
   return telling ? first.error : t('journal.erreurSauvegarde');
 }

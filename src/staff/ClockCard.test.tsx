@@ -125,7 +125,7 @@ describe('where the school wants the position', () => {
     clockStaff.mockResolvedValue(ok({ in_zone, distance_m: m }));
     await press(/Pointer mon arrivée/);
     await press('Confirmer');
-    expect(clockStaff).toHaveBeenCalledWith('arrivee', coords);
+    expect(clockStaff).toHaveBeenCalledWith('arrivee', coords, expect.any(String));
     screen.getByText(`Arrivée enregistrée ✓ · ${verdict}`);
   });
 
@@ -141,7 +141,7 @@ describe('where the school wants the position', () => {
     screen.getByText(message);
     expect(clockStaff).not.toHaveBeenCalled();
     await press('Pointer quand même');
-    expect(clockStaff).toHaveBeenCalledWith('arrivee', undefined);
+    expect(clockStaff).toHaveBeenCalledWith('arrivee', undefined, expect.any(String));
     screen.getByText('Arrivée enregistrée ✓ · position non vérifiée');
   });
 });

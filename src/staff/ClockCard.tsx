@@ -1,11 +1,10 @@
 import type { TFunction } from 'i18next';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { localDay, localTime } from '@/data/day';
-import { errorText } from '@/data/errors';
-import type { Result } from '@/data/result';
+import { ok, type Result } from '@/data/result';
 import {
   cancelMyLastClock,
   clockStaff,
@@ -27,9 +26,10 @@ import {
   SkeletonBox,
   useLoad,
   useNow,
+  useOneAction,
 } from '@/ui';
 
-import { type ClockDay, formatDistance, undoMinutes } from './clock';
+import { type ClockDay, formatDistance, lastClock, undoMinutes } from './clock';
 import { ClockQuestion, type Question } from './parts/ClockQuestion';
 import { acquirePointageLocation } from './pointageLocation';
 
@@ -61,57 +61,56 @@ export const ClockCard = ({ clock }: { clock: Load<MyClock> }) => (
 function LoadedCard({ day, geo, clock }: MyClock & { clock: Load<MyClock> }) {
   const { t } = useTranslation();
   const [question, ask] = useState<Question | null>(null);
-  const [busy, setBusy] = useState(false);
-  // Two presses can come before the card is drawn anew.
-  const taken = useRef(false);
+  const { running, run } = useOneAction({ reload: clock.reload, reloadAlways: true });
+  const busy = running !== null;
   const minutesLeft = useNow(() => undoMinutes(day));
 
-  async function alone(action: () => Promise<void>) {
-    if (taken.current) return;
-    taken.current = true;
-    setBusy(true);
-    await action();
-    taken.current = false;
-    setBusy(false);
-  }
-
   /** Shows the change at once; the times that count are the backend's. */
-  function change(type: ClockType, timestamp: string | null) {
+  const change = (type: ClockType, timestamp: string | null) =>
     clock.update((now) => ({ ...now, day: { ...now.day, [type]: timestamp && { timestamp } } }));
-    clock.reload();
-  }
 
-  function refused(error: string) {
-    showToast(errorText(error), 'error');
-    // The answer to an earlier try may have been lost on its way.
-    clock.reload();
-  }
-
-  async function clockIn(type: ClockType, withPosition: boolean) {
-    const place = withPosition ? await acquirePointageLocation() : null;
-    if (place && place.status !== 'ok') return ask({ about: place.status, type });
-    const { data, error } = await clockStaff(type, place?.coords);
-    if (error !== null) return refused(error);
-    change(type, new Date().toISOString());
-    const done = t(type === 'arrivee' ? 'pointageStaff.arriveeOk' : 'pointageStaff.departOk');
-    showToast(geo.enabled ? `${done} · ${zoneText(data, t)}` : done);
-  }
-
-  async function undo() {
-    const { data, error } = await cancelMyLastClock();
-    ask(null);
-    if (error !== null) return refused(error);
-    change(data.type, null);
-    showToast(
-      t(data.type === 'depart' ? 'pointageStaff.annuleDepartOk' : 'pointageStaff.annuleArriveeOk'),
+  const clockIn = (type: ClockType, withPosition: boolean) =>
+    run<Verdict | null>(
+      `${type} ${localDay()}`,
+      async (idOf) => {
+        const place = withPosition ? await acquirePointageLocation() : null;
+        if (!place || place.status === 'ok') return clockStaff(type, place?.coords, idOf());
+        ask({ about: place.status, type });
+        return ok(null);
+      },
+      {
+        done(verdict) {
+          if (!verdict) return;
+          change(type, new Date().toISOString());
+          const told = t(type === 'arrivee' ? 'pointageStaff.arriveeOk' : 'pointageStaff.departOk');
+          showToast(geo.enabled ? `${told} · ${zoneText(verdict, t)}` : told);
+        },
+      },
     );
-  }
+
+  const undo = () =>
+    run(
+      'undo',
+      async () => {
+        const answer = await cancelMyLastClock(lastClock(day)?.type);
+        ask(null);
+        return answer;
+      },
+      {
+        done({ type }) {
+          change(type, null);
+          showToast(
+            t(type === 'depart' ? 'pointageStaff.annuleDepartOk' : 'pointageStaff.annuleArriveeOk'),
+          );
+        },
+      },
+    );
 
   function confirm() {
     if (question === null) return;
-    if (question.about === 'undo') return alone(undo);
+    if (question.about === 'undo') return undo();
     ask(null);
-    alone(() => clockIn(question.type, geo.enabled && question.about === 'clock'));
+    clockIn(question.type, geo.enabled && question.about === 'clock');
   }
 
   const { icon, iconColor, color, title, line, next } = faceOf(day, t);

@@ -49,7 +49,7 @@ export function useOneAction({
   // Two presses can come before the buttons are drawn anew.
   const taken = useRef(false);
   // An answer can get lost after the row was stored: the next try must not store another.
-  const ids = useRef(new Map<string, string>());
+  const ids = useRef(new Map<string, Map<string, string>>());
 
   async function run<T>(
     name: string,
@@ -60,15 +60,16 @@ export function useOneAction({
     taken.current = true;
     setRunning(name);
     tell(null);
+    const rows = ids.current.get(name) ?? new Map<string, string>();
+    ids.current.set(name, rows);
     const idOf: IdOf = (row = '') => {
-      const key = `${name} ${row}`;
-      const id = ids.current.get(key) ?? newId();
-      ids.current.set(key, id);
+      const id = rows.get(row) ?? newId();
+      rows.set(row, id);
       return id;
     };
     const { data, error } = await act(idOf).catch((): Answer<T> => failed(t('common.error')));
     const settled = error === null || isAlreadySent(error);
-    if (settled) ids.current.clear();
+    if (settled) ids.current.delete(name);
     if (error !== null) tell(errorText(error, wording));
     else {
       done?.(data as T);

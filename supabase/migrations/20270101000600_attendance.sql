@@ -210,15 +210,18 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function public.rpc_my_staff_today to authenticated;
 
--- Takes the caller's latest clock-in of today back, within 15 minutes and one for the way.
-create function public.rpc_cancel_my_last_clock() returns jsonb
+-- Takes the caller's latest clock-in of today back, within 15 minutes and one for the way. Asked again for the same one
+-- (`p_type`), it leaves the one before alone.
+create function public.rpc_cancel_my_last_clock(p_type text default null) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   latest public.staff_attendance;
 begin
   select * into latest from private.staff_day(private.me(), private.school_today(private.my_school()))
   order by "timestamp" desc limit 1;
-  if latest.id is null then
+  if p_type <> coalesce(latest.type, '') then
+    return jsonb_build_object('type', p_type);
+  elsif latest.id is null then
     perform private.refuse('NOT_FOUND', 'Aucun pointage à annuler');
   end if;
   if latest."timestamp" < clock_timestamp() - interval '16 minutes' then

@@ -118,8 +118,10 @@ test('staff clock in and out once a day and may take the last one back for a whi
   const { data: today } = await teacher.rpc('rpc_my_staff_today').throwOnError();
   const { arrivee, depart } = today as Record<string, { user_id: string; timestamp: string }>;
   assert.deepEqual([arrivee!.user_id, depart!.user_id], [user(4), user(4)]);
-  const cancel = () => teacher.rpc('rpc_cancel_my_last_clock');
-  assert.deepEqual((await cancel().throwOnError()).data, { type: 'depart' });
+  const cancel = (p_type?: string) => teacher.rpc('rpc_cancel_my_last_clock', { p_type });
+  // The second is a repeat: the arrival stays.
+  for (const type of ['depart', 'depart'])
+    assert.deepEqual((await cancel(type).throwOnError()).data, { type });
   await backend.db.query(
     `update public.staff_attendance set "timestamp" = "timestamp" - interval '17 minutes'
      where user_id = $1 and "timestamp" = $2`,

@@ -77,7 +77,7 @@ export function ChildInvoice(props: Props) {
       {!billing.data && <View style={styles.inset}>{card}</View>}
       <LoadStates load={billing} skeleton={<SkeletonSec cells={5} />}>
         {(loaded) => (
-          <InvoiceForm {...props} {...loaded}>
+          <InvoiceForm {...props} {...loaded} reload={billing.reload}>
             {card}
           </InvoiceForm>
         )}
@@ -89,6 +89,7 @@ export function ChildInvoice(props: Props) {
 type FormProps = Props & {
   invoiced: InvoiceBasis['invoiced'];
   activeChildren: number;
+  reload: () => Promise<void>;
   children: ReactNode;
 };
 
@@ -101,6 +102,7 @@ function InvoiceForm({
   onCreated,
   invoiced,
   activeChildren,
+  reload,
   children: card,
 }: FormProps) {
   const { t } = useTranslation();
@@ -127,15 +129,16 @@ function InvoiceForm({
   const monthly = totals.lines.some(({ frequency }) => frequency !== 'annuel');
   const complete = invoice.total_mad > 0 && !conflict && (!monthly || months.length > 0);
 
-  const { running, run } = useOneAction();
+  const { running, run } = useOneAction({ reload });
   const create = () =>
     run(
       'create',
-      async () => {
+      async (idOf) => {
         const { family_id } = child;
         if (!year || !family_id) return failed(t('home.aucuneFamille'));
         return createInvoice({
           ...invoice,
+          id: idOf(),
           school_id: getSchoolId(),
           school_year_id: year.id,
           family_id,

@@ -33,6 +33,7 @@ beforeEach(async () => {
       undeclared={500.5}
       onDeclared={onDeclared}
       onRefused={onRefused}
+      reload={async () => {}}
     />,
   );
 });
@@ -52,6 +53,7 @@ test('it proposes what remains, and sends a sum of a French keyboard whole', asy
   expect(declare.mock.calls).toEqual([
     [
       {
+        id: expect.any(String),
         invoice_id: 'i',
         family_id: 'f',
         school_id: 'school',

@@ -1,19 +1,19 @@
 import { Image } from 'expo-image';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
+import { failed, ok } from '@/data/result';
 import { R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
-  BottomSheet,
-  Button,
   Field,
+  FormSheet,
   Icon,
   type IconName,
   Pills,
   SumField,
+  useOneAction,
 } from '@/ui';
 
 import { readAmount } from '../amounts';
@@ -34,6 +34,8 @@ type Props = {
   onDeclared: () => void;
   /** The school takes no declarations any more. */
   onRefused: () => void;
+  /** Shows what the school knows of the invoice. */
+  reload: () => Promise<void>;
 };
 
 const METHODS = ['especes', 'cheque', 'virement'] as const;
@@ -54,13 +56,13 @@ export function DeclareSheet({
   undeclared,
   onDeclared,
   onRefused,
+  reload,
 }: Props) {
   const { t } = useTranslation();
   const [form, setForm] = useState(() => blank(undeclared));
   const [problem, setProblem] = useState<string | null>(null);
-  const [busy, setBusy] = useState<'picking' | 'sending' | null>(null);
-  // Two presses can come before the button is drawn anew.
-  const taken = useRef(false);
+  const picking = useOneAction({ tell: setProblem });
+  const sending = useOneAction({ tell: setProblem, reload });
   const change = (part: Partial<Declaration>) => setForm((now) => ({ ...now, ...part }));
 
   const [shown, setShown] = useState(visible);
@@ -72,120 +74,98 @@ export function DeclareSheet({
     }
   }
 
-  async function alone(kind: typeof busy, work: () => Promise<void>, failure: string) {
-    if (taken.current) return;
-    taken.current = true;
-    setBusy(kind);
-    setProblem(null);
-    await work().catch(() => setProblem(failure));
-    taken.current = false;
-    setBusy(null);
-  }
-
   const pick = (source: ReceiptSource) =>
-    alone(
-      'picking',
+    picking.run(
+      'pick',
       async () => {
         const picked = await pickReceipt(source);
-        if (typeof picked === 'string') setProblem(t(picked));
-        else if (picked) change({ receipt: picked });
+        return typeof picked === 'string' ? failed(t(picked)) : ok(picked);
       },
-      t('common.error'),
+      { done: (receipt) => receipt && change({ receipt }) },
     );
 
   const amount = readAmount(form.amount);
   const send = () =>
-    alone(
-      'sending',
-      async () => {
-        if (amount === null) return;
-        const { error } = await sendDeclaration(invoice, amount, form, (stored) =>
+    sending.run(
+      'send',
+      async (idOf) => {
+        const answer = await sendDeclaration(invoice, amount!, form, idOf(), (stored) =>
           setForm((now) => ({ ...now, receipt: now.receipt && { ...now.receipt, stored } })),
         );
-        if (error === null) onDeclared();
-        else if (error.includes('DECLARATION_DISABLED')) onRefused();
-        else setProblem(errorText(error));
+        return answer.error?.includes('DECLARATION_DISABLED') ? ok('refused') : answer;
       },
-      t('journal.erreurSauvegarde'),
+      { done: (outcome) => (outcome === 'refused' ? onRefused() : onDeclared()) },
     );
 
   const { method, receipt } = form;
   const numbered = method === 'cheque' ? t('home.numCheque') : t('home.reference');
   return (
-    <BottomSheet
+    <FormSheet
       visible={visible}
-      // Closed while sending, it could not tell a failure.
-      onClose={() => busy !== 'sending' && onClose()}
       title={t('home.declarerPaiement')}
+      onClose={onClose}
+      running={sending.running !== null}
+      problem={problem}
+      action={{
+        icon: 'send',
+        label: t('common.confirm'),
+        disabled: amount === null || picking.running !== null,
+        onPress: send,
+      }}
     >
-      <View pointerEvents={busy === 'sending' ? 'none' : 'auto'}>
-        <SumField
-          title={t('home.montant')}
-          value={form.amount}
-          onChangeText={(typed) => change({ amount: typed })}
+      <SumField
+        title={t('home.montant')}
+        value={form.amount}
+        onChangeText={(typed) => change({ amount: typed })}
+      />
+      <Field title={t('home.methode')}>
+        <Pills
+          items={METHODS.map((id) => ({ id, label: t(`home.${id}`) }))}
+          selected={method}
+          onChange={(chosen) => change({ method: chosen })}
         />
-        <Field title={t('home.methode')}>
-          <Pills
-            items={METHODS.map((id) => ({ id, label: t(`home.${id}`) }))}
-            selected={method}
-            onChange={(chosen) => change({ method: chosen })}
+      </Field>
+      {method !== 'especes' && (
+        <Field title={t('home.reference')}>
+          <TextInput
+            accessibilityLabel={numbered}
+            placeholder={numbered}
+            placeholderTextColor={T.placeholder}
+            value={form.reference}
+            onChangeText={(reference) => change({ reference })}
+            style={styles.input}
           />
         </Field>
-        {method !== 'especes' && (
-          <Field title={t('home.reference')}>
-            <TextInput
-              accessibilityLabel={numbered}
-              placeholder={numbered}
-              placeholderTextColor={T.placeholder}
-              value={form.reference}
-              onChangeText={(reference) => change({ reference })}
-              style={styles.input}
-            />
-          </Field>
-        )}
-        <Field title={t('home.justificatif')}>
-          {receipt ? (
-            <Held receipt={receipt} onRemove={() => change({ receipt: null })} />
-          ) : (
-            <View style={styles.sources}>
-              <Source
-                icon="camera-outline"
-                label={t('home.prendrePhoto')}
-                onPress={() => pick('camera')}
-              />
-              <Source
-                icon="image-outline"
-                label={t('home.choisirImage')}
-                onPress={() => pick('library')}
-              />
-              <Source icon="document-outline" label="PDF" onPress={() => pick('pdf')} />
-            </View>
-          )}
-        </Field>
-        <TextInput
-          accessibilityLabel={t('home.notes')}
-          placeholder={t('home.notes')}
-          placeholderTextColor={T.placeholder}
-          multiline
-          value={form.notes}
-          onChangeText={(notes) => change({ notes })}
-          style={[styles.input, styles.notes]}
-        />
-      </View>
-      {problem && (
-        <Text accessibilityRole="alert" style={styles.problem}>
-          {problem}
-        </Text>
       )}
-      <Button
-        icon="send"
-        label={t('common.confirm')}
-        loading={busy === 'sending'}
-        disabled={amount === null || busy === 'picking'}
-        onPress={send}
-        style={styles.confirm}
+      <Field title={t('home.justificatif')}>
+        {receipt ? (
+          <Held receipt={receipt} onRemove={() => change({ receipt: null })} />
+        ) : (
+          <View style={styles.sources}>
+            <Source
+              icon="camera-outline"
+              label={t('home.prendrePhoto')}
+              onPress={() => pick('camera')}
+            />
+            <Source
+              icon="image-outline"
+              label={t('home.choisirImage')}
+              onPress={() => pick('library')}
+            />
+            <Source icon="document-outline" label="PDF" onPress={() => pick('pdf')} />
+          </View>
+        )}
+      </Field>
+      <TextInput
+        accessibilityLabel={t('home.notes')}
+        placeholder={t('home.notes')}
+        placeholderTextColor={T.placeholder}
+        multiline
+        value={form.notes}
+        onChangeText={(notes) => change({ notes })}
+        style={[styles.input, styles.notes]}
       />
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
@@ -254,6 +234,4 @@ const styles = StyleSheet.create({
   name: { flex: 1, fontSize: 15, color: T.label },
   pressed: { opacity: 0.5 },
   notes: { minHeight: 72, marginTop: 20, textAlignVertical: 'top' },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, color: T.red },
-  confirm: { minHeight: 54, marginTop: 20 },
 });

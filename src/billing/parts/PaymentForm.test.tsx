@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 
 import '@/i18n';
-import { fetchInvoiceById, type InvoiceDetail } from '@/data/invoices';
+import type { InvoiceDetail } from '@/data/invoices';
 import { createPaymentRecord } from '@/data/payments';
 import { failed, ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
@@ -11,14 +11,10 @@ import { Toasts } from '@/ui';
 import { type PaymentDetails, PaymentForm } from './PaymentForm';
 
 jest.mock('@/data/payments');
-jest.mock('@/data/invoices', () => ({
-  ...jest.requireActual('@/data/invoices'),
-  fetchInvoiceById: jest.fn(),
-}));
 
 const create = jest.mocked(createPaymentRecord);
-const read = jest.mocked(fetchInvoiceById);
 const onRecorded = jest.fn();
+const reload = jest.fn();
 
 const payment = (id: string, status: string, amount_mad: number) => ({
   id,
@@ -55,6 +51,7 @@ function Form() {
         onChange={(part) => setDetails({ ...details, ...part })}
         recorded={false}
         onRecorded={onRecorded}
+        reload={reload}
       />
       <Toasts />
     </>
@@ -88,6 +85,7 @@ test('what remains is proposed to the centime, more is refused, and two presses 
   expect(create.mock.calls).toEqual([
     [
       {
+        id: expect.any(String),
         invoice_id: 'i',
         family_id: 'f',
         school_id: 'school',
@@ -103,27 +101,21 @@ test('what remains is proposed to the centime, more is refused, and two presses 
   expect(onRecorded.mock.calls).toEqual([[150.5]]);
 });
 
-test('a payment whose answer got lost is found in the books, not sent again', async () => {
+test('a payment whose answer got lost is the same one at the next press', async () => {
   create.mockResolvedValueOnce(failed('Aborted'));
   await confirm();
-  screen.getByText('Hors connexion');
   expect(onRecorded).not.toHaveBeenCalled();
-
-  read.mockResolvedValueOnce(
-    ok({ ...invoice, payments: [...invoice.payments, payment('c', 'confirme', 699.9)] }) as never,
-  );
+  create.mockResolvedValueOnce(ok(payment('c', 'confirme', 699.9)) as never);
   await confirm();
   expect(onRecorded.mock.calls).toEqual([[699.9]]);
-  expect(create).toHaveBeenCalledTimes(1);
+  const [lost, again] = create.mock.calls.map(([{ id }]) => id);
+  expect(again).toBe(lost);
 });
 
-test('when it never arrived, the next press sends it', async () => {
-  create
-    .mockResolvedValueOnce(failed('Failed to fetch'))
-    .mockResolvedValueOnce(ok(payment('c', 'confirme', 699.9)) as never);
+test('one that stands with another sum shows what the invoice has received', async () => {
+  create.mockResolvedValueOnce(failed('ALREADY_SENT: …'));
   await confirm();
-  read.mockResolvedValueOnce(ok(invoice));
-  await confirm();
-  expect(create).toHaveBeenCalledTimes(2);
-  expect(onRecorded).toHaveBeenCalledTimes(1);
+  screen.getByText(/Une première version est déjà enregistrée/);
+  expect(reload).toHaveBeenCalledTimes(1);
+  expect(onRecorded).not.toHaveBeenCalled();
 });

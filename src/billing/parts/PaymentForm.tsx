@@ -3,7 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { InvoiceDetail } from '@/data/invoices';
-import type { BankInfo, PaymentMethod } from '@/data/payments';
+import { isAlreadySent } from '@/data/errors';
+import { type BankInfo, createPaymentRecord, type PaymentMethod } from '@/data/payments';
 import { copyText } from '@/device/clipboard';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
@@ -23,7 +24,7 @@ import { mad, readAmount } from '../amounts';
 import { formatRib } from '../bankDetails';
 import { invoiceSums } from '../invoiceSums';
 import { methodLook, PAYMENT_METHODS } from '../paymentMethods';
-import { paymentSender } from '../paymentSender';
+
 import { InvoiceBalance } from './InvoiceBalance';
 
 /** What may hold for several invoices in a row, such as one cheque for two. */
@@ -42,14 +43,23 @@ type Props = {
   recorded: boolean;
   /** Tells the sum that stands in the books. */
   onRecorded: (amount: number) => void;
+  /** Shows the invoice as it stands. */
+  reload: () => Promise<void>;
 };
 
 /** Money that the school has received for one invoice. */
-export function PaymentForm({ invoice, bank, details, onChange, recorded, onRecorded }: Props) {
+export function PaymentForm({
+  invoice,
+  bank,
+  details,
+  onChange,
+  recorded,
+  onRecorded,
+  reload,
+}: Props) {
   const { t } = useTranslation();
   const { remaining } = invoiceSums(invoice);
   const [typed, setTyped] = useState(() => String(remaining));
-  const [send] = useState(() => paymentSender(invoice));
   const { running, run } = useOneAction();
   const { method, date, reference, notes } = details;
   const amount = readAmount(typed);
@@ -60,8 +70,9 @@ export function PaymentForm({ invoice, bank, details, onChange, recorded, onReco
       showToast(`${t('home.montant')} > ${mad(remaining)}`, 'error');
       return;
     }
-    run('record', async () => {
-      const answer = await send({
+    run('record', async (idOf) => {
+      const answer = await createPaymentRecord({
+        id: idOf(),
         invoice_id: invoice.id,
         family_id: invoice.family_id,
         school_id: getSchoolId(),
@@ -73,6 +84,7 @@ export function PaymentForm({ invoice, bank, details, onChange, recorded, onReco
         payment_date: date,
       });
       if (answer.error === null) onRecorded(answer.data.amount_mad);
+      else if (isAlreadySent(answer.error)) await reload();
       return answer;
     });
   };

@@ -5,7 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Field, FormSheet, Pills, SumField, useOneAction } from '@/ui';
+import { Field, FormSheet, type IdOf, Pills, SumField, useOneAction } from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
@@ -44,10 +44,11 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
 
   function save() {
     if (!price || amount === null) return;
-    const write = () =>
+    const write = (idOf: IdOf) =>
       price.fee
         ? updateLevelFee(price.fee.id, amount)
         : createLevelFee({
+            id: idOf(levelId),
             school_id: getSchoolId(),
             level_id: levelId!,
             fee_type_id: price.feeType.id,

@@ -54,7 +54,7 @@ export function AnnouncementForm({ start }: { start: Draft }) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
   const [asking, setAsking] = useState(false);
-  const saving = useSave();
+  const saving = useSave({ wording: 'annonces.err_' });
   const [pickingCover, pickCover] = usePicker(saving.setProblem);
   const [pickingFiles, pickFiles] = usePicker(saving.setProblem);
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
@@ -74,8 +74,8 @@ export function AnnouncementForm({ start }: { start: Draft }) {
 
   const save = () => {
     setAsking(false);
-    saving.save(async () => {
-      const { draft: sent, error } = await sendDraft(draft, t);
+    saving.save(async (idOf) => {
+      const { draft: sent, error } = await sendDraft(draft, idOf(), t);
       setDraft(sent);
       return { error };
     });

@@ -1,42 +1,36 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { createAnnouncementReply } from '@/data/announcements';
-import { errorText } from '@/data/errors';
 import { useAuth } from '@/session/useAuth';
-import { Avatar, initialsOf, showToast } from '@/ui';
+import { Avatar, initialsOf, useOneAction } from '@/ui';
 
 import { Composer } from './Composer';
 
-type Props = { announcementId: string; focused: boolean; onSent: () => void };
+type Props = { announcementId: string; focused: boolean; reload: () => Promise<void> };
 
 /** Writes a reply. What could not be sent stays in the box. */
-export function ReplyBar({ announcementId, focused, onSent }: Props) {
+export function ReplyBar({ announcementId, focused, reload }: Props) {
   const { t } = useTranslation();
   const profile = useAuth((state) => state.profile);
   const [text, setText] = useState('');
-  const [sending, setSending] = useState(false);
-  // Two presses can come before the button is drawn anew.
-  const taken = useRef(false);
+  const { running, run } = useOneAction({ reload });
 
-  async function send() {
-    if (!profile || taken.current) return;
-    taken.current = true;
-    setSending(true);
-    const { error } = await createAnnouncementReply({
-      announcement_id: announcementId,
-      school_id: profile.school_id,
-      parent_user_id: profile.id,
-      body: text.trim(),
-    });
-    taken.current = false;
-    setSending(false);
-    if (error !== null) return showToast(errorText(error), 'error');
-    setText('');
-    showToast(t('journal.enregistre'));
-    onSent();
-  }
+  const send = () =>
+    profile &&
+    run(
+      'reply',
+      (idOf) =>
+        createAnnouncementReply({
+          id: idOf(),
+          announcement_id: announcementId,
+          school_id: profile.school_id,
+          parent_user_id: profile.id,
+          body: text.trim(),
+        }),
+      { success: t('journal.enregistre'), done: () => setText('') },
+    );
 
   return (
     <Composer
@@ -45,7 +39,7 @@ export function ReplyBar({ announcementId, focused, onSent }: Props) {
       onSend={send}
       placeholder={t('annonces.repondre')}
       autoFocus={focused}
-      sending={sending}
+      sending={running !== null}
     >
       <View style={styles.me}>
         <Avatar

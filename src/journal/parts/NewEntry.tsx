@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
 
-import { localDay, localTime } from '@/data/day';
+import { localDay } from '@/data/day';
 import { uploadPhotoToStorage } from '@/data/journal';
 import { ok } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -12,6 +12,7 @@ import {
   Field,
   FormScroll,
   Icon,
+  type IdOf,
   PhotoPicker,
   ScreenHeader,
   SegCtrl,
@@ -22,7 +23,14 @@ import {
   useSave,
 } from '@/ui';
 
-import { columnsOf, type Entry, isForOneChild, NEW_ENTRY, textIsRequired } from '../entry';
+import {
+  columnsOf,
+  type Entry,
+  isForOneChild,
+  momentNow,
+  NEW_ENTRY,
+  textIsRequired,
+} from '../entry';
 import { type EntryType, JOURNAL_TYPES } from '../vocabulary';
 import { problemOf, writeEntries } from '../writeEntries';
 
@@ -36,9 +44,7 @@ type Props = { type: EntryType; studentId?: string };
 export function NewEntry({ type, studentId }: Props) {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  // An entry begun before midnight belongs to that day.
-  const [day] = useState(() => localDay());
-  const [time, setTime] = useState(() => localTime());
+  const [moment, setMoment] = useState(momentNow);
   const [childIds, setChildIds] = useState<string[]>([]);
   const [entry, setEntry] = useState<Entry>(NEW_ENTRY);
   const [view, setView] = useState<'capture' | 'albums'>('capture');
@@ -52,8 +58,11 @@ export function NewEntry({ type, studentId }: Props) {
     (!textIsRequired(type) || entry.text.trim() !== '') &&
     (!isPhoto || (photos.list.length > 0 && !photos.reading));
 
-  async function write() {
+  async function write(idOf: IdOf) {
     const [schoolId, userId] = [getSchoolId(), getUserId()];
+    // A form that was left open overnight still shows yesterday's time.
+    const { date, time } = moment.date === localDay() ? moment : momentNow();
+    setMoment({ date, time });
     const stored = isPhoto
       ? await photos.upload((base64, position) =>
           uploadPhotoToStorage(schoolId, base64, `photo_${childIds[0]}_${position}.jpg`),
@@ -67,10 +76,11 @@ export function NewEntry({ type, studentId }: Props) {
     const failures = await writeEntries(
       childIds.map((student_id) => ({
         ...columns,
+        id: idOf(student_id),
         school_id: schoolId,
         student_id,
         recorded_by: userId,
-        date: day,
+        date,
         time,
       })),
     );
@@ -149,7 +159,7 @@ export function NewEntry({ type, studentId }: Props) {
           {children}
           <EntryFields type={type} entry={entry} onChange={change} />
           <Field title={t('journal.heure')}>
-            <TimePicker value={time} onChange={setTime} />
+            <TimePicker value={moment.time} onChange={(time) => setMoment({ ...moment, time })} />
           </Field>
           {HAS_NOTE.includes(type) && (
             <TextField
