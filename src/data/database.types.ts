@@ -3460,10 +3460,7 @@ export type Database = {
         Args: { p_booking_id: string }
         Returns: undefined
       }
-      rpc_cancel_my_last_clock: {
-        Args: Record<PropertyKey, never>
-        Returns: Json
-      }
+      rpc_cancel_my_last_clock: { Args: { p_type?: string }; Returns: Json }
       rpc_cancel_payment: { Args: { p_payment_id: string }; Returns: undefined }
       rpc_cancel_supply: {
         Args: { p_request_id: string }
