@@ -2,7 +2,8 @@ import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
 import { changed, mapped, type Result, wrap } from './result';
-import { type AccountCredentials, invoke, setUserStatus } from './users';
+import { invoke } from './serverFunctions';
+import { type AccountCredentials, setUserStatus } from './users';
 
 export const fetchFamiliesSimple = (schoolId: string) =>
   wrap(

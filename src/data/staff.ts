@@ -2,7 +2,8 @@ import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
 import { done, failed, mapped, type Result, wrap } from './result';
 import { readConfig, updateConfig } from './schoolConfig';
-import { type AccountCredentials, invoke, setUserStatus, updateUserProfile } from './users';
+import { invoke } from './serverFunctions';
+import { type AccountCredentials, setUserStatus, updateUserProfile } from './users';
 
 const MEMBER = `id, first_name, last_name, email, phone, status, cin, hire_date, contract_type,
   avatar_url, teaching_specialties, roles!inner(id, name),

@@ -3,7 +3,8 @@ import { normalizeRole } from '@/session/roles';
 
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
-import { changed, counted, done, failed, mapped, ok, type Result, wrap } from './result';
+import { changed, counted, done, failed, mapped, type Result, wrap } from './result';
+import { invoke } from './serverFunctions';
 
 export type PublicUser = {
   id: string;
@@ -94,26 +95,6 @@ export type AccountCredentials = {
   email_sent: boolean;
   email_error: string | null;
 };
-
-/** Calls a server function; its refusals carry their sentence in the answer's `error`. */
-export async function invoke<T>(
-  name: string,
-  body: Record<string, unknown>,
-  otherwise: string,
-): Promise<Result<T>> {
-  try {
-    const { data, error } = await supabase.functions.invoke<T & { error?: string }>(name, { body });
-    if (error) {
-      // An answer that refuses, or why there was none.
-      const context = error.context as (Partial<Response> & { message?: string }) | undefined;
-      const answer = await context?.json?.().catch(() => null);
-      return failed(answer?.error || context?.message || error.message || otherwise);
-    }
-    return data?.error ? failed(data.error) : ok(data as T);
-  } catch (error) {
-    return failed((error as Error).message || 'Network error');
-  }
-}
 
 const PATIENCE = 15_000;
 
