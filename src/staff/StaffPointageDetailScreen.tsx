@@ -5,16 +5,15 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { justifyStaffAbsence } from '@/data/presence';
-import type { PresenceKpis, StaffMonthDay } from '@/data/presenceDays';
+import type { StaffMonthDay } from '@/data/presenceDays';
 import { deleteStaffDay } from '@/data/staffClock';
-import { inHours, inWords } from '@/i18n/dates';
+import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
 import {
   Avatar,
   ConfirmSheet,
   EmptyState,
-  Figure,
   FormSheet,
   Icon,
   LoadList,
@@ -29,6 +28,7 @@ import {
 
 import { fetchMonth, listedDays, rateColor, shiftMonth } from './clockedMonth';
 import { MonthDayRow } from './parts/MonthDayRow';
+import { MonthFigures } from './parts/MonthFigures';
 import { MonthGrid } from './parts/MonthGrid';
 import { MonthPicker } from './parts/MonthPicker';
 import { StepBar } from './parts/StepBar';
@@ -137,7 +137,7 @@ export function StaffPointageDetailScreen() {
                   </Pressable>
                 </StepBar>
               </View>
-              <KeyFigures figures={data?.kpis} />
+              <MonthFigures figures={data?.kpis} />
               {data && (
                 <>
                   <Text accessibilityRole="header" style={F.sectionTitle}>
@@ -206,37 +206,6 @@ const initialsIn = (name: string) =>
     .map((word) => word.charAt(0).toUpperCase())
     .join('') || '?';
 
-function KeyFigures({ figures }: { figures: PresenceKpis | undefined }) {
-  const { t } = useTranslation();
-  const { avgArrival = null, avgDeparture = null } = figures ?? {};
-  return (
-    <>
-      <View style={styles.figures}>
-        <Figure value={figures?.present} label={t('pointageStaff.kpiPresences')} color={T.green} />
-        <Figure value={figures?.late} label={t('pointageStaff.kpiRetards')} color={T.orange} />
-        <Figure value={figures?.absent} label={t('pointageStaff.absents')} color={T.red} />
-        <Figure
-          value={figures && inHours(figures.totalMin)}
-          label={t('pointageStaff.kpiHeures')}
-          color={T.blue}
-        />
-      </View>
-      {(avgArrival || avgDeparture) && (
-        <View style={styles.averages}>
-          <Text style={styles.average}>
-            {`${t('pointageStaff.arriveeMoyenne')} `}
-            <Text style={styles.time}>{avgArrival ?? '—'}</Text>
-          </Text>
-          <Text style={styles.average}>
-            {`${t('pointageStaff.departMoyen')} `}
-            <Text style={styles.time}>{avgDeparture ?? '—'}</Text>
-          </Text>
-        </View>
-      )}
-    </>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   hero: {
@@ -255,17 +224,5 @@ const styles = StyleSheet.create({
   month: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pressed: { opacity: 0.5 },
   monthName: { fontSize: 17, fontWeight: '600', textTransform: 'capitalize', color: T.label },
-  figures: { flexDirection: 'row', gap: 8, marginHorizontal: 16 },
-  averages: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    justifyContent: 'space-evenly',
-    columnGap: 16,
-    rowGap: 4,
-    marginHorizontal: 16,
-    marginTop: 12,
-  },
-  average: { fontSize: 14, color: T.placeholder },
-  time: { fontWeight: '600', fontVariant: ['tabular-nums'], color: T.label },
   day: { fontSize: 16, textTransform: 'capitalize', color: T.secondary },
 });

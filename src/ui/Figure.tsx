@@ -13,13 +13,7 @@ type Props = {
 /** A number over what it counts; several stand side by side in a row. */
 export const Figure = ({ value, label, color }: Props) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
-    <Text
-      adjustsFontSizeToFit
-      numberOfLines={typeof value === 'string' ? 1 : undefined}
-      style={[styles.value, { color }]}
-    >
-      {value}
-    </Text>
+    <Text style={[styles.value, { color }]}>{value}</Text>
     <Text numberOfLines={2} style={styles.label}>
       {label}
     </Text>
