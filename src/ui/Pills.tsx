@@ -25,6 +25,7 @@ export function Pills<Id extends string>(props: Props<Id>) {
       <Pressable
         key={id}
         accessibilityRole="button"
+        accessibilityLabel={label}
         accessibilityState={{ selected }}
         hitSlop={4}
         onPress={() => onChange(id)}

@@ -27,6 +27,7 @@ export function PaymentMethods({
         <AnimatedPress
           key={id}
           accessibilityRole="button"
+          accessibilityLabel={t(`facturation.${id}`)}
           accessibilityState={{ disabled: busy }}
           disabled={busy}
           onPress={() => onChoose(id)}
