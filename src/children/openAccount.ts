@@ -1,5 +1,5 @@
 import { isAlreadySent } from '@/data/errors';
-import { createFamily, createParentAccount, fetchFamilyLogin, updateFamily } from '@/data/families';
+import { createFamily, createParentAccount, updateFamily } from '@/data/families';
 import { failed, ok, type Result } from '@/data/result';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
 import { t } from '@/i18n';
@@ -22,10 +22,7 @@ export async function openAccount(
 ): Promise<Result<Credentials>> {
   const email = parents.email.trim().toLowerCase();
   // Before anything is written, so that a refusal leaves nothing behind.
-  if (await checkEmailExists(email)) {
-    const { data: login } = await fetchFamilyLogin(familyId);
-    if (login?.id !== id) return failed(t('home.emailDejaUtilise'));
-  }
+  if (await checkEmailExists(email, id)) return failed(t('home.emailDejaUtilise'));
   const family = await makeFamily();
   if (family.error !== null) return family;
   const account = await createParentAccount(familyId, email, father_name, mother_name, id);

@@ -3178,7 +3178,10 @@ export type Database = {
         Args: { p_withdrawal_id: string }
         Returns: undefined
       }
-      check_email_exists: { Args: { p_email: string }; Returns: boolean }
+      check_email_exists: {
+        Args: { p_email: string; p_id?: string }
+        Returns: boolean
+      }
       check_existing_invoices: {
         Args: { p_period: string; p_school_id: string; p_student_id: string }
         Returns: number

@@ -70,19 +70,6 @@ export const fetchParentAccounts = (schoolId: string): Promise<Result<ParentAcco
       })),
   );
 
-/** The account with which a family's parents sign in. */
-export const fetchFamilyLogin = (familyId: string) =>
-  mapped(
-    wrap(
-      supabase
-        .from('families')
-        .select('account:users!families_parent_user_id_fkey(id, email)')
-        .eq('id', familyId)
-        .maybeSingle(),
-    ),
-    (family) => family?.account ?? null,
-  );
-
 /** A family keeps each parent's name in one text: the first word is the first name. */
 function accountName(fullName: string) {
   const [first, ...rest] = fullName.trim().split(/\s+/);

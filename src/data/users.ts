@@ -40,9 +40,15 @@ export const fetchUserPublicInfo = (userId: string) =>
     return { id, first_name, last_name, avatar_url, role_name: normalizeRole(role_name) || null };
   });
 
-export async function checkEmailExists(address: string): Promise<boolean> {
+/**
+ * Whether somebody has this address. The account `id` does not count: it is being made, and may stand
+ * already when an answer got lost.
+ */
+export async function checkEmailExists(address: string, id?: string): Promise<boolean> {
   const email = address.trim().toLowerCase();
-  const { data, error } = await wrap(supabase.rpc('check_email_exists', { p_email: email }));
+  const { data, error } = await wrap(
+    supabase.rpc('check_email_exists', { p_email: email, p_id: id }),
+  );
   if (error === null) return data === true;
   const users = await counted(
     supabase.from('users').select('id', { count: 'exact', head: true }).eq('email', email),

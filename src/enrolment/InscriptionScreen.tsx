@@ -1,14 +1,14 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { fetchGroups, type Group } from '@/data/classes';
 import type { Tables } from '@/data/database.types';
 import { type EnrollmentDossier, fetchDossierById } from '@/data/enrolment';
-import { errorText } from '@/data/errors';
+import { isAlreadySent } from '@/data/errors';
 import { fetchFamiliesSimple, fetchFamilyById } from '@/data/families';
-import { failed, ok, type Result } from '@/data/result';
+import { ok, type Result } from '@/data/result';
 import { countFamilyStudents } from '@/data/students';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
@@ -24,6 +24,7 @@ import {
   SuccessSheet,
   useBackStep,
   useLoad,
+  useOneAction,
 } from '@/ui';
 
 import { type EnrolmentForm, isComplete, pricedFees, startForm } from './enrolmentForm';
@@ -111,12 +112,11 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const uploads = useUploads();
   const emailCheck = useEmailCheck(parentMode || form.useExistingFamily ? '' : form.email);
 
-  const [submitting, setSubmitting] = useState(false);
+  const { running, run } = useOneAction();
+  const submitting = running !== null;
   const [sheet, setSheet] = useState<'confirm' | 'credentials' | 'success' | null>(null);
   const [enrolled, setEnrolled] = useState<Enrolled>();
-  // Two presses can come before the button is drawn anew, and what is done is done once.
-  const taken = useRef(false);
-  const firstTry = useRef<string>(undefined);
+  const [sent, setSent] = useState(false);
 
   const back = () => setCurrentStep(currentStep - 1);
   useBackStep(submitting ? () => {} : currentStep > 0 ? back : undefined);
@@ -126,43 +126,39 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const fees = pricedFees(basis, effectiveLevelId);
   const levelName = groups.find(({ level_id }) => level_id === form.preferred_level_id)?.level_name;
 
-  async function submit<D>(write: () => Promise<Result<D>>, onDone: (data: D) => void) {
-    if (taken.current) return;
-    taken.current = true;
-    setSheet(null);
-    setSubmitting(true);
-    const { data, error } = await write().catch(() => failed(''));
-    setSubmitting(false);
-    if (error === null) return onDone(data);
-    taken.current = false;
-    showToast(error ? errorText(error) : t('journal.erreurSauvegarde'), 'error');
-  }
-
-  const handleParentSubmit = () => {
-    const again = firstTry.current !== undefined;
-    const submittedAt = (firstTry.current ??= new Date().toISOString());
-    return submit(
-      () => submitApplication(form, { dossierId, levelName, submittedAt, again }),
-      () => {
-        showToast(t('inscription.dossierSubmitted'));
+  const apply = () =>
+    run('apply', (idOf) => submitApplication(form, { dossierId, levelName }, idOf()), {
+      success: t('inscription.dossierSubmitted'),
+      done() {
+        setSent(true);
         router.dismissTo('/(tabs)');
       },
-    );
-  };
+    });
 
   const showChildren = () => router.replace('/profils');
 
-  const handleSubmit = () =>
-    submit(
-      () => enrolChild(form, basis, selectedGroup?.level_id ?? null),
-      (result) => {
-        setEnrolled(result);
-        if (result.account) return setSheet('credentials');
-        if (result.invoiceId || result.problem) return setSheet('success');
-        showToast(t('home.enfantInscrit'));
-        showChildren();
+  const enrol = () => {
+    setSheet(null);
+    run(
+      'enrol',
+      async (idOf) => {
+        const answer = await enrolChild(form, basis, selectedGroup?.level_id ?? null, idOf);
+        // It is among them, as it was first sent.
+        if (answer.error !== null && isAlreadySent(answer.error)) showChildren();
+        return answer;
+      },
+      {
+        done(result) {
+          setSent(true);
+          setEnrolled(result);
+          if (result.account) return setSheet('credentials');
+          if (result.invoiceId || result.problem) return setSheet('success');
+          showToast(t('home.enfantInscrit'));
+          showChildren();
+        },
       },
     );
+  };
 
   const steps = stepsOf(parentMode);
   const { color } = steps[currentStep]!;
@@ -198,8 +194,8 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
                 color={color}
                 loading={submitting}
                 // A paper still on its way would be missing.
-                disabled={!complete || uploads.uploading}
-                onPress={parentMode ? handleParentSubmit : () => setSheet('confirm')}
+                disabled={!complete || uploads.uploading || sent}
+                onPress={parentMode ? apply : () => setSheet('confirm')}
                 style={styles.next}
               />
             ) : (
@@ -264,7 +260,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
       <ConfirmEnrolmentSheet
         visible={sheet === 'confirm'}
         onClose={() => setSheet(null)}
-        onConfirm={handleSubmit}
+        onConfirm={enrol}
         form={form}
         families={families}
         group={selectedGroup}

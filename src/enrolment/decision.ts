@@ -39,12 +39,16 @@ export const wishedDecision = (
   ...inDuration((dossier.preferred_duration as Duration | null) ?? 'mensuel', reductions),
 });
 
-/** Makes the file's child with its services and, when they cost something, its first invoice. */
+/**
+ * Makes the file's child, under the id given, with its services and, when they cost something, its
+ * first invoice.
+ */
 export async function accept(
   dossierId: string,
   { classId, ...decision }: Decision,
   classes: Classes,
   prices: Prices,
+  childId?: string,
 ): Promise<Result<{ invoice_id: string | null }>> {
   const { services } = decision;
   const levelId = classes.find(({ id }) => id === classId)?.level_id;
@@ -52,8 +56,9 @@ export async function accept(
   if (services.length === 0) return failed(t('inscription.auMoinsUnFrais'));
   if (!prices.year) return failed(t('apiError.noActiveSchoolYear'));
   const invoice = firstInvoice({ ...decision, levelId }, prices, localDay());
-  if (!invoice) return validateDossier(dossierId, classId, getUserId(), services);
+  if (!invoice) return validateDossier(dossierId, classId, getUserId(), services, childId);
   return validateDossierAndInvoice({
+    id: childId,
     dossierId,
     classId,
     validatedBy: getUserId(),

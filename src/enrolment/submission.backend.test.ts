@@ -3,6 +3,7 @@ import { fetchMyDossiers } from '@/data/enrolment';
 import { fetchFamilyById } from '@/data/families';
 import type { Result } from '@/data/result';
 import { fetchStudents } from '@/data/students';
+import { newId } from '@/device/newId';
 import { getSchoolId, signIn, useAuth } from '@/session/useAuth';
 
 import { startForm } from './enrolmentForm';
@@ -34,9 +35,10 @@ test('a parent whose first try was taken without an answer sends the same file a
     child_last_name: 'Tazi',
     address: '3, rue Neuve',
   };
-  const sent = { dossierId: undefined, levelName: 'PS', submittedAt: new Date().toISOString() };
-  await read(submitApplication(form, { ...sent, again: false }));
-  await read(submitApplication({ ...form, health_allergies: ['Kiwi'] }, { ...sent, again: true }));
+  const id = newId();
+  const sent = { dossierId: undefined, levelName: 'PS' };
+  await read(submitApplication(form, sent, id));
+  await read(submitApplication({ ...form, health_allergies: ['Kiwi'] }, sent, id));
 
   const files = await read(fetchMyDossiers(schoolId, familyId));
   expect(files).toHaveLength(before + 1);
@@ -55,8 +57,8 @@ test('a corrected file goes back to the direction with all that it held', async 
   expect(dossier!.status).toBe('correction_demandee');
   const family = await read(fetchFamilyById(familyId));
   const form = startForm({ feeTypes: [], reductions: [], family, dossier });
-  const sent = { dossierId: dossier!.id, levelName: 'Crèche', submittedAt: '', again: false };
-  await read(submitApplication({ ...form, health_doctor_name: 'Dr Alami' }, sent));
+  const sent = { dossierId: dossier!.id, levelName: 'Crèche' };
+  await read(submitApplication({ ...form, health_doctor_name: 'Dr Alami' }, sent, newId()));
 
   const { updated_at, submitted_at, ...kept } = dossier!;
   expect(await read(fetchMyDossiers(schoolId, familyId))).toMatchObject([
@@ -76,17 +78,25 @@ test('the staff enrols once, and learns when the parent got no account', async (
     child_last_name: 'Tazi',
     email: 'parent@ecole.test',
   };
-  const enrol = (email: string) => enrolChild({ ...form, email }, prices, group.level_id);
+  const ids: Record<string, string> = {};
+  const idOf = (row = '') => (ids[row] ??= newId());
+  const enrol = (email: string) => enrolChild({ ...form, email }, prices, group.level_id, idOf);
   const enrolled = async () =>
     (await read(fetchStudents(getSchoolId()))).filter((one) => one.first_name === 'Yanis');
 
   expect((await enrol('parent@ecole.test')).error).toContain('déjà utilisé');
   expect(await enrolled()).toEqual([]);
 
-  const first = await read(enrol('no address'));
-  expect(first).toMatchObject({ account: null, problem: expect.stringContaining('Pas de compte') });
+  const first = await read(enrol('karim.tazi@exemple.ma'));
   const again = await read(enrol('karim.tazi@exemple.ma'));
   expect(again.invoiceId).toBe(first.invoiceId);
-  expect(again.account?.temp_password).toBeTruthy();
+  expect(again.account!.temp_password).not.toBe(first.account!.temp_password);
   expect(await enrolled()).toMatchObject([{ status: 'paiement_requis' }]);
+
+  delete ids.child;
+  delete ids.account;
+  expect(await read(enrol('no address'))).toMatchObject({
+    account: null,
+    problem: expect.stringContaining('Pas de compte'),
+  });
 });

@@ -2,16 +2,16 @@ import { localDay } from '@/data/day';
 import {
   createEnrollmentDossier,
   createStudentEnrollment,
-  fetchMyDossiers,
   submitDossier,
   updateEnrollmentDossier,
 } from '@/data/enrolment';
-import { errorText } from '@/data/errors';
+import { errorText, isAlreadySent } from '@/data/errors';
 import { createParentAccount, updateFamily } from '@/data/families';
 import { failed, ok, type Result } from '@/data/result';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import type { IdOf } from '@/ui';
 
 import {
   billedOf,
@@ -29,14 +29,16 @@ export type Enrolled = {
   problem: string | null;
 };
 
-/** A staff member enrols the child at once. */
+/** A staff member enrols the child at once; the parent's account has an id of its own. */
 export async function enrolChild(
   form: EnrolmentForm,
   prices: Prices,
   levelId: string | null,
+  idOf: IdOf,
 ): Promise<Result<Enrolled>> {
   const email = form.useExistingFamily ? '' : form.email.trim();
-  if (email && (await checkEmailExists(email))) return failed(t('home.emailDejaUtilise'));
+  if (email && (await checkEmailExists(email, idOf('account'))))
+    return failed(t('home.emailDejaUtilise'));
 
   const invoice = firstInvoice(billedOf(form, levelId), prices, localDay());
   const count = monthsOf(form.preferred_duration, prices);
@@ -45,9 +47,10 @@ export async function enrolChild(
     ...line,
     description: line.description.replace(/ × \d+$/, months),
   }));
-  const { data, error } = await createStudentEnrollment(
-    enrolmentRequest(form, invoice && { ...invoice, lines: lines! }, getSchoolId()),
-  );
+  const { data, error } = await createStudentEnrollment({
+    ...enrolmentRequest(form, invoice && { ...invoice, lines: lines! }, getSchoolId()),
+    id: idOf('child'),
+  });
   if (error !== null) return failed(error);
 
   const enrolled = { invoiceId: data.invoice_id, account: null, problem: null };
@@ -57,6 +60,7 @@ export async function enrolChild(
     email,
     form.father_name.trim(),
     form.mother_name.trim(),
+    idOf('account'),
   );
   return ok(
     account.error === null
@@ -69,17 +73,14 @@ type Application = {
   /** The file that is corrected; none for a new one. */
   dossierId: string | undefined;
   levelName: string | undefined;
-  /** When this file was first sent. */
-  submittedAt: string;
-  again: boolean;
 };
 
 /** A parent applies, or sends a corrected file again. */
 export async function submitApplication(
   form: EnrolmentForm,
-  { dossierId, levelName, submittedAt, again }: Application,
+  { dossierId, levelName }: Application,
+  newId: string,
 ): Promise<Result<unknown>> {
-  const schoolId = getSchoolId();
   const familyId = useAuth.getState().profile?.family_id;
   if (!familyId) return failed(t('home.aucuneFamille'));
 
@@ -91,21 +92,17 @@ export async function submitApplication(
     const saved = await updateEnrollmentDossier(dossierId, fields);
     return saved.error === null ? submitDossier(dossierId) : saved;
   }
-  if (again) {
-    // The backend may have taken the file although its answer never came.
-    const files = await fetchMyDossiers(schoolId, familyId);
-    if (files.error !== null) return files;
-    const taken = files.data.find(
-      ({ submitted_at }) => Date.parse(submitted_at ?? '') === Date.parse(submittedAt),
-    );
-    if (taken) return updateEnrollmentDossier(taken.id, fields);
-  }
-  return createEnrollmentDossier({
+  const file = await createEnrollmentDossier({
     ...fields,
-    school_id: schoolId,
+    id: newId,
+    school_id: getSchoolId(),
     family_id: familyId,
     submitted_by: getUserId(),
     status: 'soumis',
-    submitted_at: submittedAt,
+    submitted_at: new Date().toISOString(),
   });
+  // The parent has changed the form since the file was taken without an answer.
+  return file.error !== null && isAlreadySent(file.error)
+    ? updateEnrollmentDossier(newId, fields)
+    : file;
 }

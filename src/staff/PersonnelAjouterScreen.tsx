@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { failed } from '@/data/result';
@@ -37,8 +37,6 @@ export function PersonnelAjouterScreen() {
   const [specialties, setSpecialties] = useState<string[]>([]);
   const [made, setMade] = useState<AccountCredentials | null>(null);
   const { running, run } = useOneAction();
-  // Whose account was asked for: when only the answer got lost, the address is in use by then.
-  const asked = useRef('');
   const fields = {
     form,
     onChange: (part: Partial<MemberForm>) => setForm((now) => ({ ...now, ...part })),
@@ -49,10 +47,8 @@ export function PersonnelAjouterScreen() {
     run(
       'create',
       async (idOf) => {
-        if (asked.current !== member.email && (await checkEmailExists(member.email))) {
-          return failed(t('home.emailDejaUtilise'));
-        }
-        asked.current = member.email;
+        const taken = await checkEmailExists(member.email, idOf());
+        if (taken) return failed(t('home.emailDejaUtilise'));
         return createStaffMember({ id: idOf(), ...member });
       },
       { done: setMade },

@@ -310,7 +310,7 @@ $$;
 grant execute on function public.rpc_users_public to authenticated;
 
 -- Direction and office. Looks in every school, for a sign-in address is free only once.
-create function public.check_email_exists(p_email text) returns boolean
+create function public.check_email_exists(p_email text, p_id uuid default null) returns boolean
 language plpgsql stable security definer set search_path = '' as $$
 declare
   address text := lower(btrim(p_email));
@@ -318,8 +318,8 @@ begin
   if not private.is_direction() and not private.is_office() then
     perform private.deny();
   end if;
-  return exists (select from auth.users where lower(email) = address)
-      or exists (select from private.accounts where lower(email) = address);
+  return exists (select from auth.users where lower(email) = address and id is distinct from p_id)
+      or exists (select from private.accounts where lower(email) = address and id is distinct from p_id);
 end $$;
 grant execute on function public.check_email_exists to authenticated;
 

@@ -47,8 +47,9 @@ export function WithdrawalSheet({ visible, child, onClose }: Props) {
   const { id, first_name } = child;
   const named = isNamedSo(typed, first_name);
   const archive = () =>
-    save(() =>
+    save((idOf) =>
       withdrawStudent({
+        id: idOf(),
         studentId: id,
         schoolId: getSchoolId(),
         reason,

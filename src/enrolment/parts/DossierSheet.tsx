@@ -72,7 +72,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
   };
   const validate = () => {
     setAsking(null);
-    run('accept', () => accept(id, decision, classes, prices), {
+    run('accept', (idOf) => accept(id, decision, classes, prices, idOf()), {
       success: t('inscription.dossierValide'),
       done: ({ invoice_id }) => {
         onClose();
