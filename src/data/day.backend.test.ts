@@ -38,7 +38,16 @@ import {
 import { countUnreadNotifications, fetchNotifications } from './notifications';
 import { fetchContractTexts, fetchSchoolBrand, fetchSchoolInfo } from './school';
 import { fetchPromotionSummary, fetchSchoolYears } from './schoolYears';
-import { fetchAllStaff, fetchRoleCounts, fetchRoles, fetchStaff, toggleStaffStatus } from './staff';
+import {
+  addStaffSpecialty,
+  fetchAllStaff,
+  fetchRoleCounts,
+  fetchRoles,
+  fetchStaff,
+  fetchStaffSpecialties,
+  removeStaffSpecialty,
+  toggleStaffStatus,
+} from './staff';
 import { fetchMyStaffToday, fetchStaffAttendanceByDate } from './staffClock';
 import {
   fetchAccessibleStudents,
@@ -195,17 +204,42 @@ test('what row rules filter out is a failure, never a success', async () => {
   expect(errorText(error!)).toBe('Aucune modification enregistrée');
 });
 
-test('groups: an empty one can go, one with children stays', async () => {
+test('groups: an empty one can go, one with children stays, also when they wait to pay', async () => {
   await enter('directrice');
   const school = getSchoolId();
   const [level] = await read(fetchPELevels(school));
   const group = await read(
     createGroup({ school_id: school, level_id: level!.id, name: 'Essai', capacity: 8 }),
   );
-  await read(deleteGroup(group.id));
-  const full = (await read(fetchGroups(school))).find(({ student_count }) => student_count > 0)!;
-  const { error } = await deleteGroup(full.id);
+  const shown = async () =>
+    (await read(fetchGroups(school))).find(({ id }) => id === group.id) ?? 'gone';
+  expect(await shown()).toMatchObject({ student_count: 0, is_empty: true });
+
+  const waiting = (await read(fetchStudents(school))).find(
+    ({ status }) => status === 'paiement_requis',
+  )!;
+  await read(updateStudent(waiting.id, { class_id: group.id }));
+  expect(await shown()).toMatchObject({ student_count: 0, is_empty: false });
+  const { error } = await deleteGroup(group.id);
   expect(errorText(error!)).toBe('Impossible de supprimer un groupe avec des élèves actifs');
+
+  await read(updateStudent(waiting.id, { class_id: waiting.class_id }));
+  await read(deleteGroup(group.id));
+  expect(await shown()).toBe('gone');
+});
+
+test('a specialty joins and leaves the list as it is stored, which begins with the usual three', async () => {
+  await enter('directrice');
+  const school = getSchoolId();
+  expect(await read(addStaffSpecialty(school, ' Éveil '))).toEqual([
+    'Arabe',
+    'Français',
+    'Anglais',
+    'Éveil',
+  ]);
+  await read(removeStaffSpecialty('Arabe'));
+  expect(await read(addStaffSpecialty(school, 'Éveil'))).toEqual(['Français', 'Anglais', 'Éveil']);
+  expect(await fetchStaffSpecialties(school)).toEqual(['Français', 'Anglais', 'Éveil']);
 });
 
 test('a blocked member is out at once and comes back', async () => {

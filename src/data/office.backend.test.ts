@@ -62,6 +62,7 @@ import {
 } from './presence';
 import { fetchReminderConfig, fetchReminderHistory } from './reminders';
 import type { Result } from './result';
+import { updateConfig } from './schoolConfig';
 import { deleteStaffDay } from './staffClock';
 
 const id = (kind: number, number: number) =>
@@ -189,6 +190,22 @@ test('a day whose clock-ins are cancelled is an absence, until the direction jus
   expect(await dayOfMonth()).toMatchObject({ status: 'absent', check_in: null });
   expect((await justifyStaffAbsence(member, date, 'Formation')).error).toBeNull();
   expect(await dayOfMonth()).toMatchObject({ status: 'absent_justified', reason: 'Formation' });
+});
+
+test('the months of a member add up to the year, wherever the school’s midnight lies', async () => {
+  await enter('directrice@ecole');
+  const member = id(4, 5);
+  // Here a morning still belongs to the day before, and the first of a month to the last month.
+  await read(updateConfig(SCHOOL, { timezone: 'Etc/GMT+12' }));
+  const { days, kpis } = await read(fetchStaffPresence(SCHOOL, member));
+  const months = [...new Set(days.map(({ date }) => date.slice(0, 7)))];
+  const worked = await Promise.all(
+    months.map(async (month) => {
+      const [year, number] = month.split('-').map(Number);
+      return (await read(fetchStaffMonth(SCHOOL, member, year!, number!))).kpis.present;
+    }),
+  );
+  expect(worked.reduce((sum, present) => sum + present, 0)).toBe(kpis.present);
 });
 
 /** 24 families have an account; 7 of them have children in the one class of "enseignante". */

@@ -4,7 +4,7 @@ import { test } from 'node:test';
 
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-const { backend, today, direction, office, teacher, parent } = await startDemo();
+const { backend, today, direction, educator, office, teacher, parent } = await startDemo();
 const { db } = backend;
 await db.exec(
   `update public.school_years set start_date = '2000-01-01', end_date = '2100-12-31';
@@ -156,6 +156,23 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
         await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal }).throwOnError();
       }
       assert.equal(account.data?.status, 'bloque');
+    },
+  },
+  // The last one: it leaves a single director.
+  'two directors shut each other out': {
+    rounds: 20,
+    async round() {
+      await db.exec(
+        `update private.accounts a set status = 'actif', role_id = r.id from public.roles r
+         where r.school_id = a.school_id and r.name = 'Directeur' and a.id in ('${user(1)}', '${user(5)}')`,
+      );
+      const block = (client: typeof direction, number: number) =>
+        client.from('users').update({ status: 'bloque' }).eq('id', user(number)).select('id');
+      await Promise.all([block(direction, 5), block(educator, 1)]);
+      const { rows } = await db.query(
+        `select status from private.accounts where id in ('${user(1)}', '${user(5)}') order by status`,
+      );
+      assert.deepEqual(rows, [{ status: 'actif' }, { status: 'bloque' }]);
     },
   },
 };
