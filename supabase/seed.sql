@@ -44,7 +44,6 @@ insert into public.schools (id, name, address, city, phone, email, ice, if_fisca
   (pg_temp.id(1, 2), 'Crèche Arc-en-ciel', '3, avenue Atlas, Agdal', 'Rabat', '0537681245',
    'contact@autre.test', null, null, null, null, null);
 
-update public.school_config set moments_enabled = false;
 -- Today's difference in hours, and no zone's name: databases and phones from before Morocco's change of 2026 would read
 -- the demo's hours each in their own way.
 update public.school_config

@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import type { MomentCounts } from '@/data/moments';
 import { DayStatusLine } from '@/journal/DayStatusLine';
 import type { DayStatus } from '@/journal/daySummary';
+import { MomentRing } from '@/moments/MomentRing';
 import { R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, BottomSheet, Icon, initialsOf } from '@/ui';
 
@@ -14,6 +16,7 @@ type Props = {
   kids: readonly ParentKid[];
   selectedId: string | null;
   todayStatus: Readonly<Record<string, DayStatus>>;
+  moments: MomentCounts;
   onPick: (childId: string) => void;
 };
 
@@ -24,6 +27,7 @@ export default function KidsPickerSheet({
   kids,
   selectedId,
   todayStatus,
+  moments,
   onPick,
 }: Props) {
   const { t } = useTranslation();
@@ -33,6 +37,7 @@ export default function KidsPickerSheet({
         {kids.map((kid, index) => {
           const selected = kid.id === selectedId;
           const status = todayStatus[kid.id];
+          const { total = 0, unseen = 0 } = moments[kid.id] ?? {};
           return (
             <AnimatedPress
               key={kid.id}
@@ -42,13 +47,19 @@ export default function KidsPickerSheet({
               onPress={() => onPick(kid.id)}
               style={[styles.row, index > 0 && styles.parted]}
             >
-              <Avatar
-                uri={kid.photo_url}
-                initials={initialsOf(kid)}
-                size={46}
-                borderRadius={23}
-                color={T.indigo}
-              />
+              <MomentRing
+                state={total === 0 ? 'none' : unseen > 0 ? 'unseen' : 'seen'}
+                size={54}
+                gap={1.5}
+              >
+                <Avatar
+                  uri={kid.photo_url}
+                  initials={initialsOf(kid)}
+                  size={46}
+                  borderRadius={23}
+                  color={T.indigo}
+                />
+              </MomentRing>
               <View style={styles.texts}>
                 <Text numberOfLines={1} style={styles.name}>
                   {kid.first_name}

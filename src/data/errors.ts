@@ -34,7 +34,7 @@ export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_S
 
 /** How browsers and phones report a request that got no answer. */
 export const isOffline = (message: string) =>
-  /failed to fetch|fetch failed|network request failed|networkerror|load failed|abort/i.test(
+  /failed to fetch|fetch failed|network request failed|networkerror|load failed|abort|^network$/i.test(
     message,
   );
 

@@ -1,5 +1,5 @@
 /** What every data function answers. `error` is the backend's message whole: `errorText` words it. */
-export type Result<T> = { data: T; error: null } | { data: null; error: string };
+export type Result<T, E = string> = { data: T; error: null } | { data: null; error: E };
 
 /** The rows or the record that a data function answers when all goes well. */
 export type Answered<F extends (...args: any[]) => Promise<Result<unknown>>> = NonNullable<

@@ -27,3 +27,16 @@ export async function writeBase64(base64: string, name: string): Promise<string>
 /** Fetches a file into the app's cache and answers its local address. */
 export const download = async (url: string, name: string): Promise<string> =>
   (await File.downloadFileAsync(url, new File(Paths.cache, name))).uri;
+
+/** The same, unless it is there already: under its name stands only a file of which all arrived. */
+export async function downloadOnce(url: string, name: string): Promise<string> {
+  const file = new File(Paths.cache, name);
+  if (!file.exists) {
+    const arrived = await File.downloadFileAsync(
+      url,
+      new File(Paths.cache, `${Date.now()}-${name}`),
+    );
+    await arrived.move(file, { overwrite: true });
+  }
+  return file.uri;
+}

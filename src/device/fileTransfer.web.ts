@@ -29,3 +29,4 @@ export async function writeBase64(base64: string, name: string): Promise<string>
 
 /** A browser needs no copy. */
 export const download = async (url: string): Promise<string> => url;
+export const downloadOnce = download;

@@ -11,9 +11,9 @@ export const shareText = (title: string, message: string) => {
 };
 
 /** Answers false where there is nothing to share a file with. */
-export async function sharePicture(uri: string, title: string): Promise<boolean> {
+export async function shareFile(uri: string, title: string, mimeType: string): Promise<boolean> {
   // A browser would share the local address, which nobody else can open.
   if (Platform.OS === 'web' || !(await isAvailableAsync())) return false;
-  await shareAsync(uri, { mimeType: 'image/png', dialogTitle: title });
+  await shareAsync(uri, { mimeType, dialogTitle: title });
   return true;
 }

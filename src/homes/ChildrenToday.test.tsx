@@ -6,6 +6,7 @@ import type { Student } from '@/data/students';
 import { buildDaySummary } from '@/journal/daySummary';
 
 import { ChildrenToday } from './ChildrenToday';
+import type { ChildrenMoments } from './useChildrenMoments';
 
 // Jest cannot load a part when it is wanted.
 jest.mock('@/ui', () => ({
@@ -33,6 +34,11 @@ const lunch = {
 } as DailyRecord;
 const arrival = { student_id: 'adam', check_in: '08:12:00', check_out: null, observation: null };
 
+const moments = {
+  counts: { adam: { total: 3, unseen: 1, latestAt: null, latestUnseenAt: null } },
+  open: jest.fn(),
+} as unknown as ChildrenMoments;
+
 test('an unpaid enrolment locks the day, unless the school shows no money to parents', async () => {
   const onPay = jest.fn();
   const onOpenRecord = jest.fn();
@@ -40,6 +46,7 @@ test('an unpaid enrolment locks the day, unless the school shows no money to par
     <ChildrenToday
       kids={[adam]}
       summaries={{ adam: buildDaySummary('adam', [lunch], [arrival], new Set(), t) }}
+      moments={moments}
       billingVisible={billingVisible}
       onPay={onPay}
       onOpenRecord={onOpenRecord}
@@ -50,6 +57,8 @@ test('an unpaid enrolment locks the day, unless the school shows no money to par
   expect(screen.queryByText('08:12')).toBeNull();
   await fireEvent.press(screen.getByText('Payer'));
   expect(onPay).toHaveBeenCalledWith('adam');
+  await fireEvent.press(screen.getByRole('button', { name: 'Moments de Adam' }));
+  expect(moments.open).toHaveBeenCalledWith('adam');
   expect(screen.queryByText('La journée de Adam')).toBeNull();
 
   await screen.rerender(home(false));

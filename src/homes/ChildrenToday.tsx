@@ -10,11 +10,13 @@ import { DayReportSheet } from '@/ui';
 
 import { afterSheet } from './afterSheet';
 import { awaitsPayment } from './parentBilling';
+import type { ChildrenMoments } from './useChildrenMoments';
 
 type Props = {
   kids: readonly Student[];
   /** By child. */
   summaries: Readonly<Record<string, DaySummary>>;
+  moments: ChildrenMoments;
   /** A child whose enrolment is not paid has its day locked. */
   billingVisible: boolean;
   onPay: (childId: string) => void;
@@ -36,6 +38,7 @@ function useEntrance() {
 export function ChildrenToday({
   kids,
   summaries,
+  moments,
   billingVisible,
   onPay,
   onOpenRecord,
@@ -62,6 +65,9 @@ export function ChildrenToday({
             isGirl={child.gender === 'F'}
             summary={summaries[child.id]!}
             paymentRequired={toPay}
+            momentsTotal={moments.counts[child.id]?.total ?? 0}
+            momentsUnseen={moments.counts[child.id]?.unseen ?? 0}
+            onPressMoments={() => moments.open(child.id)}
             onPress={() => (toPay ? onPay(child.id) : setReport({ childId: child.id, open: true }))}
           />
         );

@@ -32,6 +32,8 @@ import { ParentHeader } from './ParentHeader';
 import { type InvoiceList, invoicePage, toDoItems } from './parentToDo';
 import { ParentPopups } from './ParentPopups';
 import { ReminderTicker } from './ReminderTicker';
+import { StoryRings } from './StoryRings';
+import { useChildrenMoments } from './useChildrenMoments';
 import { useContractPopup } from './useContractPopup';
 
 /** The family's day. The parent's other screens learn from it who the children are. */
@@ -80,6 +82,11 @@ export function ParentHome() {
   const openScreen = useOpen();
   const { load, summaries } = useParentDay();
   const day = load.data;
+  const moments = useChildrenMoments(day?.children ?? []);
+  const refresh = () => {
+    load.refresh();
+    moments.reload();
+  };
   const contract = useContractPopup(day?.contracts);
   const school = useSchoolBrand();
   const messaging = useAuth(({ disabledModules }) => !disabledModules.includes('messagerie'));
@@ -113,7 +120,7 @@ export function ParentHome() {
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <LoadList
-        load={load}
+        load={{ ...load, refresh }}
         data={cards}
         keyExtractor={({ key }) => key}
         contentContainerStyle={styles.content}
@@ -123,14 +130,18 @@ export function ParentHome() {
             {day && (
               <>
                 {day.children.length > 0 && (
-                  <ChildrenToday
-                    kids={day.children}
-                    summaries={summaries}
-                    billingVisible={day.billing.visible}
-                    onPay={openPendingInvoice}
-                    onOpenRecord={openRecord}
-                    onOpenProfile={openProfile}
-                  />
+                  <>
+                    <StoryRings kids={day.children} moments={moments} onOpenProfile={openProfile} />
+                    <ChildrenToday
+                      kids={day.children}
+                      summaries={summaries}
+                      moments={moments}
+                      billingVisible={day.billing.visible}
+                      onPay={openPendingInvoice}
+                      onOpenRecord={openRecord}
+                      onOpenProfile={openProfile}
+                    />
+                  </>
                 )}
                 <ToDo day={day} onShowContract={contract.show} />
                 <Text accessibilityRole="header" style={F.sectionTitle}>

@@ -10,6 +10,7 @@ import { countUnreadNotifications } from '@/data/notifications';
 import { ok } from '@/data/result';
 import { fetchAccessibleStudents } from '@/data/students';
 import { type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary';
+import { useMomentsEnabled } from '@/moments/useMomentsEnabled';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ClockCard, useMyClock } from '@/staff/ClockCard';
 import { F, T } from '@/theme/tokens';
@@ -23,7 +24,7 @@ import { type QuickAction, QuickActions } from './QuickActions';
 
 const form = (type: EntryType): Href => ({ pathname: '/journal-form', params: { type } });
 
-function actionsOf(t: TFunction): QuickAction[] {
+function actionsOf(t: TFunction, withMoments: boolean): QuickAction[] {
   const entry = (type: EntryType, href = form(type)): QuickAction => {
     const { title, icon, color } = JOURNAL_TYPES[type];
     return { label: t(title), icon, color, href };
@@ -36,6 +37,16 @@ function actionsOf(t: TFunction): QuickAction[] {
     entry('activity'),
     entry('diaper'),
     entry('photo'),
+    ...(withMoments
+      ? [
+          {
+            label: t('moments.short'),
+            icon: 'videocam-outline',
+            color: T.pink,
+            href: '/moment-new',
+          } as const,
+        ]
+      : []),
     entry('incident'),
     {
       label: t('home.enfants'),
@@ -90,6 +101,7 @@ export function StaffHome() {
   const openScreen = useOpen();
   const { load, entries } = useStaffDay();
   const clock = useMyClock();
+  const { enabled } = useMomentsEnabled();
   const openEntry = useCallback(
     (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
     [openScreen],
@@ -114,7 +126,7 @@ export function StaffHome() {
       {children === undefined && <SkeletonRingsRow size={68} />}
       {!!children && <DayRings records={entries ?? []} total={children} />}
       <ClockCard clock={clock} />
-      <QuickActions actions={actionsOf(t)} onOpen={openScreen} />
+      <QuickActions actions={actionsOf(t, enabled)} onOpen={openScreen} />
       <Text accessibilityRole="header" style={F.sectionTitle}>
         {entries && t('home.todayEntries', { count: entries.length })}
       </Text>

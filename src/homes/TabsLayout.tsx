@@ -1,9 +1,14 @@
 import { useRouter } from 'expo-router';
 import { Tabs } from 'expo-router/js-tabs';
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { closePicker, openPicker, select, selectedKid, useParentKids } from '@/children/parentKids';
+import { MomentUploadPill } from '@/moments/MomentUploadPill';
+import { resumeMomentUploads } from '@/moments/uploadQueue';
+import { useMomentCounts } from '@/moments/useMomentCounts';
+import { useMomentsEnabled } from '@/moments/useMomentsEnabled';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { useAndroidBottomInset } from '@/theme/insets';
@@ -94,15 +99,29 @@ export function TabsLayout() {
           }}
         />
       </Tabs>
-      {parent && <ParentKidsPicker />}
+      {parent ? <ParentKidsPicker /> : <StaffUploads bottom={BAR_HEIGHT + inset + 10} />}
     </>
   );
+}
+
+/** The videos that this phone still has to send go on, whichever tab is open. */
+function StaffUploads({ bottom }: { bottom: number }) {
+  const userId = useAuth(({ profile }) => profile?.id);
+  useEffect(() => {
+    if (userId) resumeMomentUploads(userId);
+  }, [userId]);
+  return <MomentUploadPill bottom={bottom} />;
 }
 
 /** With several children, their tab first asks for one. */
 function ParentKidsPicker() {
   const router = useRouter();
   const { kids, selectedId, todayStatus, pickerOpen } = useParentKids();
+  const { enabled } = useMomentsEnabled();
+  const { counts } = useMomentCounts(
+    kids.map(({ id }) => id),
+    enabled && pickerOpen,
+  );
   return (
     <KidsPickerSheet
       visible={pickerOpen}
@@ -110,6 +129,7 @@ function ParentKidsPicker() {
       kids={kids}
       selectedId={selectedId}
       todayStatus={todayStatus}
+      moments={counts}
       onPick={(id) => {
         select(id);
         closePicker();

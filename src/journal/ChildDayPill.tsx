@@ -16,7 +16,11 @@ type Props = {
   summary: DaySummary;
   /** The day stays closed until an invoice is paid. */
   paymentRequired: boolean;
+  /** Its short videos; without any there is no button for them. */
+  momentsTotal: number;
+  momentsUnseen: number;
   onPress: () => void;
+  onPressMoments: () => void;
 };
 
 const LARGEST_TEXT = 1.3;
@@ -29,47 +33,71 @@ export function ChildDayPill({
   isGirl,
   summary,
   paymentRequired,
+  momentsTotal,
+  momentsUnseen,
   onPress,
+  onPressMoments,
 }: Props) {
   const { t } = useTranslation();
   const { status } = summary;
   const statusLabel = dayStatusLabel(status, isGirl, t);
+  const momentsColor = momentsUnseen > 0 ? T.pink : T.placeholder;
   return (
-    <AnimatedPress
-      accessibilityRole="button"
-      accessibilityLabel={
-        paymentRequired
-          ? `${firstName} · ${t('reminders.payer')}`
-          : `${t('home.journeeDe', { name: firstName })} · ${statusLabel}`
-      }
-      scaleDown={0.96}
-      onPress={onPress}
-      style={styles.pill}
-    >
-      <Avatar
-        uri={photoUrl}
-        initials={initialsOf({ first_name: firstName, last_name: lastName })}
-        size={44}
-        borderRadius={22}
-        color={T.indigo}
-      />
-      <View style={styles.texts}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.name}>
-          {firstName}
-        </Text>
-        {paymentRequired ? (
-          <View style={styles.locked}>
-            <Icon name="lock-closed" size={13} color={T.orange} />
-            <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.pay}>
-              {t('reminders.payer')}
-            </Text>
-          </View>
-        ) : (
-          <DayStatusLine status={status} text={'time' in status ? status.time : statusLabel} />
-        )}
-      </View>
-      {!paymentRequired && <Counters summary={summary} />}
-    </AnimatedPress>
+    <View style={styles.pill}>
+      <AnimatedPress
+        accessibilityRole="button"
+        accessibilityLabel={
+          paymentRequired
+            ? `${firstName} · ${t('reminders.payer')}`
+            : `${t('home.journeeDe', { name: firstName })} · ${statusLabel}`
+        }
+        scaleDown={0.96}
+        onPress={onPress}
+        style={styles.day}
+      >
+        <Avatar
+          uri={photoUrl}
+          initials={initialsOf({ first_name: firstName, last_name: lastName })}
+          size={44}
+          borderRadius={22}
+          color={T.indigo}
+        />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.name}>
+            {firstName}
+          </Text>
+          {paymentRequired ? (
+            <View style={styles.locked}>
+              <Icon name="lock-closed" size={13} color={T.orange} />
+              <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.pay}>
+                {t('reminders.payer')}
+              </Text>
+            </View>
+          ) : (
+            <DayStatusLine status={status} text={'time' in status ? status.time : statusLabel} />
+          )}
+        </View>
+        {!paymentRequired && <Counters summary={summary} />}
+      </AnimatedPress>
+      {momentsTotal > 0 && (
+        <AnimatedPress
+          accessibilityRole="button"
+          accessibilityLabel={t('moments.openFor', { name: firstName })}
+          hitSlop={8}
+          scaleDown={0.9}
+          onPress={onPressMoments}
+          style={styles.moments}
+        >
+          <Icon name="play" size={17} color={momentsColor} />
+          <Text
+            maxFontSizeMultiplier={LARGEST_TEXT}
+            style={[styles.momentsCount, { color: momentsColor }]}
+          >
+            {momentsTotal}
+          </Text>
+        </AnimatedPress>
+      )}
+    </View>
   );
 }
 
@@ -96,7 +124,9 @@ const Counter = ({ icon, color, value }: { icon: IconName; color: string; value:
 );
 
 const styles = StyleSheet.create({
-  pill: {
+  pill: { flexDirection: 'row', borderRadius: 30, backgroundColor: T.card },
+  day: {
+    flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
@@ -104,14 +134,14 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingStart: 8,
     paddingEnd: 16,
-    borderRadius: 30,
-    backgroundColor: T.card,
   },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
   locked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   pay: { flexShrink: 1, fontSize: 14, fontWeight: '700', color: T.orange },
   counters: { flexDirection: 'row', alignItems: 'center', gap: 11 },
+  moments: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingEnd: 18 },
+  momentsCount: { fontSize: 15, fontWeight: '700', fontVariant: ['tabular-nums'] },
   counter: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   value: { fontSize: 15, fontWeight: '600', color: T.label, fontVariant: ['tabular-nums'] },
 });

@@ -1,9 +1,10 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { localDay } from '@/data/day';
+import { ok } from '@/data/result';
 import { isDirection, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
@@ -12,6 +13,7 @@ import {
   EmptyState,
   Icon,
   LoadList,
+  MomentViewer,
   SkeletonTL,
   TabHeader,
   useLoad,
@@ -19,9 +21,10 @@ import {
   useOpen,
 } from '@/ui';
 
-import { fetchMyDay, timelineOf } from './journalDay';
+import { type DayLine, fetchMyDay, fetchMyMoments, timelineOf } from './journalDay';
 import { ChildSearch } from './parts/ChildSearch';
 import { EntryGrid } from './parts/EntryGrid';
+import { MomentCard } from './parts/MomentCard';
 import { TimelineRow } from './parts/TimelineRow';
 
 /** The day's entries and the ways to add one. Parents find their own children's day. */
@@ -31,26 +34,41 @@ export function JournalScreen() {
   const openScreen = useOpen();
   const role = useAuth(({ profile }) => profile?.role_name ?? '');
   const today = useNow(localDay);
-  const day = useLoad(() => fetchMyDay(today), [today]);
-  const entries = useMemo(() => day.data && timelineOf(day.data), [day.data]);
+  const day = useLoad(
+    () => ({ records: fetchMyDay(today), moments: fetchMyMoments(today).then(ok) }),
+    [today],
+  );
+  const lines = useMemo(
+    () => day.data && timelineOf(day.data.records, day.data.moments ?? []),
+    [day.data],
+  );
+  const entries = lines?.filter(({ record }) => record).length;
+  const [playing, setPlaying] = useState<string | null>(null);
 
-  const openEntry = useCallback(
-    (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
-    [openScreen],
+  const open = useCallback(
+    ({ id, record }: DayLine) => {
+      if (record) openScreen({ pathname: '/journal-detail', params: { id } });
+      else setPlaying(id);
+    },
+    [openScreen, setPlaying],
   );
 
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <LoadList
         load={day}
-        data={entries}
+        data={lines}
         keyExtractor={({ id }) => id}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <>
             <TabHeader
               title={t('journal.title')}
-              over={entries ? t('home.todayEntries', { count: entries.length }) : t('common.today')}
+              over={
+                entries === undefined
+                  ? t('common.today')
+                  : t('home.todayEntries', { count: entries })
+              }
             >
               {!isParent(role) && (
                 <AnimatedPress
@@ -82,6 +100,7 @@ export function JournalScreen() {
                     }
                   />
                 )}
+                {day.data?.moments && <MomentCard onPress={() => openScreen('/moment-new')} />}
                 <Text accessibilityRole="header" style={F.sectionTitle}>
                   {t('journal.historique')}
                 </Text>
@@ -91,10 +110,10 @@ export function JournalScreen() {
         }
         renderItem={({ item, index }) => (
           <TimelineRow
-            record={item}
+            line={item}
             first={index === 0}
-            last={index === entries!.length - 1}
-            onOpen={openEntry}
+            last={index === lines!.length - 1}
+            onOpen={open}
           />
         )}
         // Three screens ahead and behind: ten, as by default, would be most of a long day.
@@ -107,6 +126,17 @@ export function JournalScreen() {
           </View>
         }
         empty={<EmptyState icon="book-outline" title={t('common.noData')} iconColor={T.indigo} />}
+      />
+      <MomentViewer
+        visible={playing !== null}
+        items={day.data?.moments ?? []}
+        startId={playing}
+        mode="browse"
+        onClose={() => setPlaying(null)}
+        onDeleted={() => {
+          setPlaying(null);
+          day.reload();
+        }}
       />
     </View>
   );

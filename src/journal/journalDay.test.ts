@@ -1,3 +1,5 @@
+import type { Moment } from '@/data/moments';
+
 import { childrenNamed, timelineOf } from './journalDay';
 
 test('the timeline has the latest entry first and no arrivals', () => {
@@ -15,8 +17,10 @@ test('the timeline has the latest entry first and no arrivals', () => {
     row('arrived', '08:00', 'checkin'),
     row('bottle', '09:00'),
   ];
-  expect(timelineOf(records).map(({ id }) => id)).toEqual([
+  const moment = { id: 'video', ready_at: new Date('2027-01-04T10:15:30').toISOString() } as Moment;
+  expect(timelineOf(records, [moment]).map(({ id }) => id)).toEqual([
     'lunch',
+    'video',
     'written last',
     'written first',
     'bottle',

@@ -1,4 +1,7 @@
+import { format } from 'date-fns';
+
 import { type DailyRecord, fetchDailyRecords, fetchDailyRecordsByStudents } from '@/data/journal';
+import { fetchMomentSettings, fetchMomentsSince, type Moment } from '@/data/moments';
 import { ok, type Result } from '@/data/result';
 import { fetchStudents, fetchStudentsByFamily, type Student } from '@/data/students';
 import { isParent } from '@/session/roles';
@@ -23,14 +26,35 @@ export async function fetchMyDay(day: string): Promise<Result<DayRecord[]>> {
   return fetchDailyRecordsByStudents(getSchoolId(), ids, day, true);
 }
 
-type Dated = Pick<DailyRecord, 'record_type' | 'time'>;
+/** The staff's Moments of a day: null where the school has none, empty when they cannot be read. */
+export async function fetchMyMoments(day: string): Promise<Moment[] | null> {
+  if (isParent(useAuth.getState().profile?.role_name ?? '')) return null;
+  const settings = await fetchMomentSettings();
+  if (!settings.data?.enabled) return null;
+  return (await fetchMomentsSince(new Date(`${day}T00:00`).toISOString())).data ?? [];
+}
 
-/** The journal's entries, the latest first; arrivals and departures have their own screen. */
-export const timelineOf = <Row extends Dated>(records: readonly Row[]) =>
-  records
-    .filter(({ record_type }) => record_type !== 'checkin' && record_type !== 'checkout')
-    // The backend puts rows without a time first.
-    .sort((a, b) => (b.time ?? '').localeCompare(a.time ?? ''));
+type Dated = Pick<DailyRecord, 'id' | 'record_type' | 'time'>;
+/** A line of the journal. */
+export type DayLine<Row = DayRecord> = { id: string; time: string } & (
+  { record: Row; moment?: undefined } | { moment: Moment; record?: undefined }
+);
+
+/** The day, the latest first; arrivals and departures have their own screen. */
+export const timelineOf = <Row extends Dated>(
+  records: readonly Row[],
+  moments: readonly Moment[],
+): DayLine<Row>[] =>
+  [
+    ...records
+      .filter(({ record_type }) => record_type !== 'checkin' && record_type !== 'checkout')
+      .map((record) => ({ id: record.id, time: record.time ?? '', record })),
+    ...moments.map((moment) => ({
+      id: moment.id,
+      time: format(moment.ready_at, 'HH:mm:ss'),
+      moment,
+    })),
+  ].sort((a, b) => b.time.localeCompare(a.time));
 
 const MOST_HITS = 8;
 

@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import { APP_VERSION_RE } from '@/data/appUpdate';
 import { SESSION_KEY, supabase } from '@/data/client';
 import { fetchMessagingConfig, type MessagingConfig } from '@/data/messages';
+import { resetMomentsCache } from '@/data/moments';
 import { done, type Result } from '@/data/result';
 import { storage } from '@/device/storage';
 
@@ -63,6 +64,7 @@ let era = 0;
 
 function forgetUser() {
   era += 1;
+  resetMomentsCache();
   for (const forget of leaving) forget();
   useAuth.setState({
     session: null,

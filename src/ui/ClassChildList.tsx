@@ -33,10 +33,17 @@ type Props = Choice & {
   onStudentsLoaded?: (students: Student[]) => void;
   /** Chosen once, when its class is first opened. */
   initialStudentId?: string;
+  /** Open at first; else the first one. */
+  initialClassId?: string | null;
 };
 
 /** Picks children, class by class. */
-export function ClassChildList({ onStudentsLoaded, initialStudentId, ...choice }: Props) {
+export function ClassChildList({
+  onStudentsLoaded,
+  initialStudentId,
+  initialClassId,
+  ...choice
+}: Props) {
   const { selected, onChange, multi = false, variant = 'default', keepAcrossClasses } = choice;
   const { t } = useTranslation();
   const journal = variant === 'journal';
@@ -45,7 +52,8 @@ export function ClassChildList({ onStudentsLoaded, initialStudentId, ...choice }
   const [chosenClass, setChosenClass] = useState<string>();
   const [classOf, setClassOf] = useState<Record<string, string>>({});
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
-  const openClass = (classes.data?.find(({ id }) => id === chosenClass) ?? classes.data?.[0])?.id;
+  const wanted = chosenClass ?? initialClassId;
+  const openClass = (classes.data?.find(({ id }) => id === wanted) ?? classes.data?.[0])?.id;
   const students = useLoad(async () => {
     if (!openClass) return ok<Student[]>([]);
     const answer = await fetchStudentsByClass(getSchoolId(), openClass);

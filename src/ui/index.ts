@@ -28,6 +28,7 @@ export { initialsOf, nameOf } from './initials';
 export { InputField } from './InputField';
 export { JournalChoice } from './JournalChoice';
 export { KpiCard } from './KpiCard';
+export { LayerNotice, useNotice } from './LayerNotice';
 export { LevelClassPicker } from './LevelClassPicker';
 export { LoadList, LoadScroll, LoadStates } from './LoadStates';
 export { Logo } from './Logo';
@@ -80,6 +81,7 @@ export const ContractPopup = lazyLayer(() => import('@/contracts/ContractPopup')
 export const DayReportSheet = lazyLayer(() => import('@/journal/DayReportSheet'));
 export const KidsPickerSheet = lazyLayer(() => import('@/children/KidsPickerSheet'));
 export const BankInfoSheet = lazyLayer(() => import('@/billing/BankInfoSheet'));
+export const MomentViewer = lazyLayer(() => import('@/moments/MomentViewer'));
 export const PhotoViewer = lazyLayer(() => import('./photos/PhotoViewer'));
 export const ReminderPopup = lazyLayer(() => import('@/billing/ReminderPopup'));
 export const SearchPalette = lazyLayer(() => import('./search/SearchPalette'));

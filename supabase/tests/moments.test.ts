@@ -4,7 +4,6 @@ import { test } from 'node:test';
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, educator, teacher, parent, otherParent } = await startDemo();
-await backend.db.exec('update public.school_config set moments_enabled = true');
 
 /** As the phone asks, and what it reads: the answer's body, or the code of its `error`. */
 async function call(client: typeof direction | string, body: object) {
@@ -51,6 +50,7 @@ const list = async (client: typeof direction, number: number, before?: string) =
 const forget = () => backend.db.exec('delete from private.moments');
 
 test('a Moment goes from the teacher to the child’s parents, and disappears again', async () => {
+  await forget();
   const reserved = await call(teacher, clip);
   const finalize = { action: 'finalize', id: reserved.id };
   assert.equal(await put(reserved.thumb.url, 'image/jpeg'), 200);

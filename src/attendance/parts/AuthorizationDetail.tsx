@@ -6,7 +6,7 @@ import { type PickupAuthorization, revokeAuthorization } from '@/data/pickups';
 import { caught, failed, ok } from '@/data/result';
 import { writeBase64 } from '@/device/fileTransfer';
 import { addToGallery, mayAddToGallery } from '@/device/mediaLibrary';
-import { sharePicture, shareText } from '@/device/share';
+import { shareFile, shareText } from '@/device/share';
 import { withSystemUi } from '@/session/appLock';
 import { R, T } from '@/theme/tokens';
 import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, useOneAction } from '@/ui';
@@ -35,7 +35,8 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
 
   async function share() {
     const picture = await pictureFile();
-    if (await withSystemUi(() => sharePicture(picture, t('pickup.share')))) return ok(null);
+    const file = () => shareFile(picture, t('pickup.share'), 'image/png');
+    if (await withSystemUi(file)) return ok(null);
     const message = t('pickup.shareMessage', {
       student: childName,
       name: authorized_name,

@@ -35,20 +35,20 @@ export const moments = {
   disabledSub: 'Les Moments ne sont pas encore activés pour votre école.',
   empty: {
     all: {
-      title: "Aucun Moment pour l'instant",
+      title: 'Pas encore de Moments',
       sub: "Les vidéos partagées par l'école pour {{name}} apparaîtront ici.",
     },
     unseen: {
-      title: 'Tout est vu',
+      title: 'Vous avez tout vu',
       sub: 'Les nouveaux Moments de {{name}} apparaîtront ici.',
     },
     soon: {
       title: 'Rien ne disparaît bientôt',
-      sub: 'Les Moments sur le point de disparaître apparaîtront ici.',
+      sub: "Nous vous prévenons 3 jours avant qu'un Moment disparaisse.",
     },
     saved: {
       title: 'Aucun Moment enregistré',
-      sub: 'Les Moments que vous enregistrez apparaîtront ici.',
+      sub: 'Touchez « Enregistrer » dans un Moment pour le garder dans les photos de votre téléphone.',
     },
   },
   err: {

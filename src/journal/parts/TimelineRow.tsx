@@ -1,23 +1,47 @@
+import type { TFunction } from 'i18next';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet } from 'react-native';
 
-import { R } from '@/theme/tokens';
+import { momentNames } from '@/moments/momentNames';
+import { R, T } from '@/theme/tokens';
 import { TL } from '@/ui';
 
-import type { DayRecord } from '../journalDay';
+import type { DayLine } from '../journalDay';
 import { describeJournalRecord, hourMinute, journalIcon, journalTitle } from '../vocabulary';
 
-type Props = { record: DayRecord; first: boolean; last: boolean; onOpen: (id: string) => void };
+type Props = {
+  line: DayLine;
+  first: boolean;
+  last: boolean;
+  onOpen: (line: DayLine) => void;
+};
+
+function lookOf({ record, moment }: DayLine, t: TFunction) {
+  if (!record) {
+    return {
+      icon: 'videocam-outline',
+      color: T.pink,
+      title: `${t('moments.short')} · ${momentNames(moment)}`,
+      detail:
+        moment.caption || t('moments.new.selectedCount', { count: moment.children_count ?? 0 }),
+    } as const;
+  }
+  const { first_name, last_name } = record.student;
+  return {
+    ...journalIcon(record),
+    title: `${journalTitle(record, t)} · ${first_name} ${last_name}`,
+    detail: describeJournalRecord(record, t),
+  };
+}
 
 /** An entry in the journal of the day. */
-export const TimelineRow = memo(function TimelineRow({ record, first, last, onOpen }: Props) {
+export const TimelineRow = memo(function TimelineRow({ line, first, last, onOpen }: Props) {
   const { t } = useTranslation();
-  const { first_name, last_name } = record.student;
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={() => onOpen(record.id)}
+      onPress={() => onOpen(line)}
       style={({ pressed }) => [
         styles.row,
         first && styles.first,
@@ -25,13 +49,7 @@ export const TimelineRow = memo(function TimelineRow({ record, first, last, onOp
         pressed && styles.pressed,
       ]}
     >
-      <TL
-        time={hourMinute(record.time)}
-        title={`${journalTitle(record, t)} · ${first_name} ${last_name}`}
-        detail={describeJournalRecord(record, t)}
-        last={last}
-        {...journalIcon(record)}
-      />
+      <TL time={hourMinute(line.time)} last={last} {...lookOf(line, t)} />
     </Pressable>
   );
 });

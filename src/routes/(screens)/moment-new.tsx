@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('moments.new.title');
+export { MomentNewScreen as default } from '@/moments/MomentNewScreen';

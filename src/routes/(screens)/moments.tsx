@@ -1,3 +1,1 @@
-import { unbuilt } from '@/homes/unbuilt';
-
-export default unbuilt('moments.title');
+export { MomentsScreen as default } from '@/moments/MomentsScreen';

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   ActivityIndicator,
@@ -21,6 +21,7 @@ import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
+import { LayerNotice, useNotice } from '../LayerNotice';
 import { saveToGallery } from './saveToGallery';
 import { ZoomableImage } from './ZoomableImage';
 
@@ -37,7 +38,6 @@ type Props = {
   onRemove?: (index: number) => void;
 };
 
-const NOTICE_MS = 2200;
 const IN_SIGHT = { itemVisiblePercentThreshold: 51 };
 
 /** Photos over the whole screen, one a page. */
@@ -60,8 +60,6 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
   );
 }
 
-type Notice = { text: string; ok: boolean };
-
 function Pages({
   photos,
   initialIndex = 0,
@@ -75,12 +73,7 @@ function Pages({
   const bottom = useAndroidBottomInset();
   const [index, setIndex] = useState(initialIndex);
   const [saving, setSaving] = useState(false);
-  const [notice, setNotice] = useState<Notice | null>(null);
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
-    return () => clearTimeout(timer);
-  }, [notice]);
+  const { notice, tell } = useNotice();
 
   const photo = photos[index];
   async function save() {
@@ -88,11 +81,8 @@ function Pages({
     setSaving(true);
     const result = await saveToGallery(photo);
     setSaving(false);
-    setNotice(
-      result === 'ok'
-        ? { text: t('viewer.enregistree'), ok: true }
-        : { text: t(result === 'denied' ? 'viewer.permission' : 'viewer.erreur'), ok: false },
-    );
+    if (result === 'ok') tell(t('viewer.enregistree'), true);
+    else tell(t(result === 'denied' ? 'viewer.permission' : 'viewer.erreur'), false);
   }
 
   // The list takes the first function only.
@@ -129,17 +119,7 @@ function Pages({
           <View style={styles.balance} />
         )}
       </View>
-      {notice && (
-        <View pointerEvents="none" style={styles.noticeRow}>
-          <View
-            accessibilityLiveRegion="polite"
-            style={[styles.notice, { backgroundColor: notice.ok ? T.green : T.red }]}
-          >
-            <Icon name={notice.ok ? 'checkmark-circle' : 'alert-circle'} size={18} color={T.card} />
-            <Text style={styles.noticeText}>{notice.text}</Text>
-          </View>
-        </View>
-      )}
+      <LayerNotice notice={notice} top={100} />
       <PagesDirection>
         <FlatList
           // A turned phone lays the pages out anew, from the photo that was on the screen.
@@ -231,23 +211,6 @@ const styles = StyleSheet.create({
   },
   counter: { fontSize: 16, fontWeight: '600', fontVariant: ['tabular-nums'], color: T.card },
   balance: { width: 28 },
-  noticeRow: {
-    position: 'absolute',
-    top: 100,
-    start: 16,
-    end: 16,
-    zIndex: 1,
-    alignItems: 'center',
-  },
-  notice: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-    borderRadius: 20,
-  },
-  noticeText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.card },
   pages: { flexGrow: 0 },
   page: { alignItems: 'center', justifyContent: 'center' },
   bottom: { flexDirection: 'row', gap: 12, marginTop: 12, paddingHorizontal: 16 },

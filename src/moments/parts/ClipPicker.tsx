@@ -1,0 +1,285 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+
+import { VideoClip } from '@/device/VideoClip';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Button, Icon, type IconName } from '@/ui';
+
+import { type Clip, isTooLong } from '../clips';
+import { formatDuration } from '../momentTimes';
+import type { MomentSettings } from '@/data/moments';
+import type { Clips } from '../useClips';
+
+type Props = { clips: Clips; settings: MomentSettings; paused: boolean };
+
+/** Films and chooses the videos of a publication, and shows them. */
+export const ClipPicker = ({ clips, settings, paused }: Props) =>
+  clips.current ? (
+    <Chosen {...{ clips, settings, paused }} current={clips.current} />
+  ) : (
+    <Sources clips={clips} settings={settings} />
+  );
+
+function Sources({ clips: { add, max }, settings }: Omit<Props, 'paused'>) {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.sources}>
+      <Source
+        icon="videocam"
+        color={T.pink}
+        title={t('moments.new.film')}
+        text={t('moments.new.filmSub', { seconds: settings.max_seconds })}
+        onPress={() => add('camera')}
+      />
+      <Source
+        icon="images"
+        color={T.blue}
+        title={t('moments.new.gallery')}
+        text={t('moments.new.gallerySub', { max })}
+        onPress={() => add('gallery')}
+      />
+      <Text style={styles.note}>{t('moments.new.note', { days: settings.retention_days })}</Text>
+    </View>
+  );
+}
+
+type SourceProps = {
+  icon: IconName;
+  color: string;
+  title: string;
+  text: string;
+  onPress: () => void;
+};
+
+const Source = ({ icon, color, title, text, onPress }: SourceProps) => (
+  <AnimatedPress
+    accessibilityRole="button"
+    accessibilityLabel={title}
+    onPress={onPress}
+    style={styles.source}
+  >
+    <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
+      <Icon name={icon} size={28} color={color} />
+    </View>
+    <View style={styles.texts}>
+      <Text style={styles.title}>{title}</Text>
+      <Text style={styles.text}>{text}</Text>
+    </View>
+    <Icon name="chevron-forward" size={18} color={T.g3} />
+  </AnimatedPress>
+);
+
+/** Fits the clip into the width and less than half the height of the screen. */
+function usePreviewSize({ width, height }: Clip) {
+  const window = useWindowDimensions();
+  const room = window.width - 32;
+  const shape = width > height ? 9 / 16 : 16 / 9;
+  return { height: Math.min(window.height * 0.42, room * shape) };
+}
+
+function Chosen({ clips, settings, paused, current }: Props & { current: Clip }) {
+  const { t } = useTranslation();
+  const size = usePreviewSize(current);
+  const list = clips.clips;
+  return (
+    <View style={styles.chosen}>
+      <View style={[styles.preview, size]}>
+        <VideoClip
+          key={current.uri}
+          uri={current.uri}
+          playing={!paused && !clips.away}
+          muted
+          loop
+          whole
+        />
+        <Text style={[styles.chip, styles.length]}>{formatDuration(current.durationMs)}</Text>
+        {list.length > 1 && (
+          <Text style={[styles.chip, styles.counter]}>
+            {t('moments.new.clipsCounter', { count: list.length, max: clips.max })}
+          </Text>
+        )}
+      </View>
+      <View style={styles.actions}>
+        <Button
+          icon="cut-outline"
+          label={t('moments.new.trim')}
+          color={T.card}
+          textColor={T.blue}
+          onPress={() => clips.trim(current)}
+          style={styles.action}
+        />
+        <Button
+          icon="trash-outline"
+          label={t('moments.new.removeVideo')}
+          color={T.card}
+          textColor={T.red}
+          onPress={() => clips.remove(current.key)}
+          style={styles.action}
+        />
+      </View>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.strip}
+      >
+        {list.map((clip, index) => (
+          <Tile
+            key={clip.key}
+            clip={clip}
+            number={index + 1}
+            shown={clip === current}
+            tooLong={isTooLong(clip, settings)}
+            clips={clips}
+          />
+        ))}
+        {list.length < clips.max && (
+          <>
+            <Add
+              icon="images-outline"
+              label={t('moments.new.gallery')}
+              onPress={() => clips.add('gallery')}
+            />
+            <Add
+              icon="videocam-outline"
+              label={t('moments.new.film')}
+              onPress={() => clips.add('camera')}
+            />
+          </>
+        )}
+      </ScrollView>
+      {list.some((clip) => isTooLong(clip, settings)) && (
+        <Text accessibilityRole="alert" style={styles.warning}>
+          {t('moments.new.needTrim', { seconds: settings.max_seconds })}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+type TileProps = { clip: Clip; number: number; shown: boolean; tooLong: boolean; clips: Clips };
+
+function Tile({ clip, number, shown, tooLong, clips }: TileProps) {
+  const { t } = useTranslation();
+  const length = formatDuration(clip.durationMs);
+  return (
+    <View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${t('moments.new.videoN', { n: number })} · ${length}`}
+        accessibilityState={{ selected: shown }}
+        onPress={() => (tooLong ? clips.trim(clip) : clips.show(clip.key))}
+        style={[styles.tile, shown && styles.shown]}
+      >
+        {clip.thumb ? (
+          <Image source={clip.thumb} contentFit="cover" style={StyleSheet.absoluteFill} />
+        ) : (
+          <Icon name="film-outline" size={24} color={T.placeholder} />
+        )}
+        <Text numberOfLines={1} style={[styles.band, tooLong && styles.tooLong]}>
+          {tooLong ? t('moments.new.toTrim') : length}
+        </Text>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('moments.new.removeVideo')}
+        hitSlop={8}
+        onPress={() => clips.remove(clip.key)}
+        style={styles.remove}
+      >
+        <Icon name="close" size={16} color={T.card} />
+      </Pressable>
+    </View>
+  );
+}
+
+const Add = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
+  <AnimatedPress
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={[styles.tile, styles.add]}
+  >
+    <Icon name={icon} size={24} color={T.blue} />
+  </AnimatedPress>
+);
+
+const styles = StyleSheet.create({
+  sources: { gap: 12, paddingTop: 16 },
+  source: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: 16,
+    borderRadius: R.card,
+    backgroundColor: T.card,
+  },
+  badge: {
+    width: 56,
+    height: 56,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  texts: { flex: 1, gap: 3 },
+  title: { fontSize: 17, fontWeight: '700', color: T.label },
+  text: { fontSize: 14, lineHeight: 19, color: T.secondary },
+  note: { paddingHorizontal: 4, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  chosen: { gap: 12, paddingTop: 12 },
+  preview: { borderRadius: R.card, overflow: 'hidden', backgroundColor: '#000' },
+  chip: {
+    position: 'absolute',
+    bottom: 10,
+    paddingHorizontal: 9,
+    paddingVertical: 3,
+    borderRadius: 11,
+    overflow: 'hidden',
+    fontSize: 13,
+    fontWeight: '700',
+    fontVariant: ['tabular-nums'],
+    color: T.card,
+    backgroundColor: 'rgba(0,0,0,0.55)',
+  },
+  length: { start: 10 },
+  counter: { end: 10 },
+  actions: { flexDirection: 'row', gap: 10 },
+  action: { flex: 1 },
+  // Room for the buttons that stand over the corners.
+  strip: { gap: 10, paddingTop: 8, paddingEnd: 8 },
+  tile: {
+    width: 66,
+    height: 88,
+    borderRadius: R.cell,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.g5,
+  },
+  shown: { borderWidth: 2.5, borderColor: T.blue },
+  add: { backgroundColor: T.card },
+  band: {
+    position: 'absolute',
+    start: 0,
+    end: 0,
+    bottom: 0,
+    paddingVertical: 2,
+    fontSize: 11,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: T.card,
+    backgroundColor: 'rgba(0,0,0,0.5)',
+  },
+  tooLong: { backgroundColor: T.red },
+  remove: {
+    position: 'absolute',
+    top: -8,
+    end: -8,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.7)',
+  },
+  warning: { fontSize: 14, lineHeight: 19, color: T.red },
+});
