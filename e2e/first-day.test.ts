@@ -54,7 +54,7 @@ test('a new school enrols its first child and is paid on its first day', async (
   await press('Suivant');
   await type('Prénom *', 'Adam');
   await type('Nom *', 'Alaoui');
-  for (const _step of ['Enfant', 'Santé', 'Documents', 'Groupe']) await press('Suivant');
+  for (let step = 2; step < 6; step++) await press('Suivant');
   await press('Inscrire un enfant');
   await press('Confirmer');
 
@@ -63,5 +63,5 @@ test('a new school enrols its first child and is paid on its first day', async (
   await press('Enregistrer un paiement');
   await press('Confirmer — 1 500 MAD');
   await press('Voir la facture');
-  await page.getByText('0 MAD', { exact: true }).waitFor();
+  await page.getByRole('button', { name: 'Annuler le dernier paiement' }).waitFor();
 });

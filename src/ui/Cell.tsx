@@ -77,6 +77,6 @@ const styles = StyleSheet.create({
   title: { fontSize: 17, color: T.label },
   red: { color: T.red },
   subtitle: { fontSize: 13, color: T.placeholder },
-  badge: { borderRadius: 10, paddingHorizontal: 8, paddingVertical: 3 },
-  badgeText: { fontSize: 11, fontWeight: '600' },
+  badge: { maxWidth: '40%', borderRadius: 10, paddingHorizontal: 8, paddingVertical: 3 },
+  badgeText: { fontSize: 11, fontWeight: '600', textAlign: 'center' },
 });
