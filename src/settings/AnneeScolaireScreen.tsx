@@ -65,6 +65,7 @@ export function AnneeScolaireScreen() {
                       {console.replace(/^https:\/\//, '')}
                     </Text>
                     <Button
+                      role="link"
                       icon="open-outline"
                       label={t('anneeScolaire.ouvrirConsole')}
                       onPress={() => openExternalUrl(console)}

@@ -15,6 +15,7 @@ import { getSchoolId, signIn, useAuth } from '@/session/useAuth';
 import { acquirePointageLocation } from '@/staff/pointageLocation';
 import { Toasts } from '@/ui';
 
+import { ParametresAnneeScolaireScreen } from './ParametresAnneeScolaireScreen';
 import { ParametresCrecheScreen } from './ParametresCrecheScreen';
 
 jest.mock('expo-router', () => ({
@@ -48,10 +49,10 @@ afterEach(() => {
   global.fetch = network;
 });
 
-const open = () =>
+const open = (settings = <ParametresCrecheScreen />) =>
   render(
     <>
-      <ParametresCrecheScreen />
+      {settings}
       <Toasts />
     </>,
   );
@@ -146,4 +147,26 @@ test('clocking in is checked only around a position that is known', async () => 
     lng: -7.5,
     radius_m: 80,
   });
+});
+
+test('a new year is a draft, and does not end before it begins', async () => {
+  await open(<ParametresAnneeScolaireScreen />);
+  const last = async (text: string) => user.press((await screen.findAllByText(text)).at(-1)!);
+  const pick = async (field: string, day: number) => {
+    await last(field);
+    await user.press(await screen.findByLabelText(new RegExp(`^\\S+ ${day} `)));
+  };
+  await press('Nouvelle année');
+  await type("Nom de l'année", ' Été ');
+  await pick('Date de début', 20);
+  await pick('Date de fin', 10);
+  await last('Nouvelle année');
+  await screen.findByText("La fin de l'année doit suivre son début");
+
+  await user.press(screen.getByText(/^10 /));
+  await user.press(await screen.findByLabelText(/^\S+ 25 /));
+  await last('Nouvelle année');
+  await screen.findByText('Année créée ✓');
+  await screen.findByText('Été');
+  expect(screen.getAllByText('Brouillon')).toHaveLength(2);
 });

@@ -20,6 +20,8 @@ type Props = {
   /** Shows a spinner in place of the label and takes no press. */
   loading?: boolean;
   disabled?: boolean;
+  /** "link" when it leaves the app. */
+  role?: 'button' | 'link';
   style?: StyleProp<ViewStyle>;
 };
 
@@ -31,10 +33,11 @@ export const Button = ({
   textColor = T.card,
   loading = false,
   disabled = false,
+  role = 'button',
   style,
 }: Props) => (
   <Pressable
-    accessibilityRole="button"
+    accessibilityRole={role}
     accessibilityLabel={label}
     accessibilityState={{ busy: loading, disabled: disabled || loading }}
     disabled={disabled || loading}

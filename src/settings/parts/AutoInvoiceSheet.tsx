@@ -15,11 +15,15 @@ export function AutoInvoiceSheet(sheet: SheetProps<Held<typeof AUTO_INVOICES>>) 
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = () =>
-    updateAutoInvoiceConfig(getSchoolId(), {
+  const store = async () => {
+    const day = numberOr(form.auto_invoice_day, 1);
+    const answer = await updateAutoInvoiceConfig(getSchoolId(), {
       auto_invoice_enabled: form.auto_invoice_enabled,
-      auto_invoice_day: numberOr(form.auto_invoice_day, 1),
+      auto_invoice_day: day,
     });
+    if (answer.error === null) change({ auto_invoice_day: String(day) });
+    return answer;
+  };
   return (
     <SettingsSheet {...sheet} title={t('autoInvoice.configTitle')} store={store}>
       <SwitchRow

@@ -17,12 +17,16 @@ export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = () =>
-    updateCantineConfig(getSchoolId(), {
-      cantine_occasionnel_prix: numberOr(form.cantine_occasionnel_prix, 30),
+  const store = async () => {
+    const price = numberOr(form.cantine_occasionnel_prix, 30);
+    const answer = await updateCantineConfig(getSchoolId(), {
+      cantine_occasionnel_prix: price,
       cantine_reservation_deadline: form.cantine_reservation_deadline,
       cantine_auto_confirm: form.cantine_auto_confirm,
     });
+    if (answer.error === null) change({ cantine_occasionnel_prix: String(price) });
+    return answer;
+  };
   return (
     <SettingsSheet {...sheet} title={t('cantine.configTitle')} store={store}>
       <SumField
