@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 
 import { failed, type Result } from '@/data/result';
 import { newId } from '@/device/newId';
+import { t } from '@/i18n';
 import { showToast } from '@/ui';
 
 import { mealErrorText } from './mealRules';
@@ -13,12 +13,15 @@ type Outcome = { success: string | null; refused: { day: string; reason: string 
 /** The server has not decided against the day: no answer came, or only the price was another one. */
 const mayTryAgain = (message: string) => !/^(?!PRICE_CHANGED)[A-Z_]+:/.test(message);
 
+/** Told of a whole week, the reason would lead the parent astray. */
+const reasonOf = (message: string) =>
+  message.startsWith('DAY_TAKEN') ? t('cantine.dejaReserve') : mealErrorText(message);
+
 /**
  * Days that a parent chooses and books together. Each is a booking of its own: those refused are told
  * with their reason, and stay chosen while they can still be had.
  */
 export function useDayBooking(reload: () => Promise<unknown>) {
-  const { t } = useTranslation();
   const [selected, setSelected] = useState<readonly string[]>([]);
   const [asking, setAsking] = useState(false);
   const [busy, setBusy] = useState(false);
@@ -62,7 +65,7 @@ export function useDayBooking(reload: () => Promise<unknown>) {
     const success = booked.some(({ status }) => status === 'en_attente')
       ? t('cantine.demandeEnvoyee')
       : `${booked.length} ${t('cantine.repasReserves', { count: booked.length })}`;
-    const refused = failures.map(({ day, message }) => ({ day, reason: mealErrorText(message) }));
+    const refused = failures.map(({ day, message }) => ({ day, reason: reasonOf(message) }));
     if (refused.length === 0) {
       close();
       showToast(success);

@@ -1,0 +1,56 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+
+import { T } from '@/theme/tokens';
+import { Icon } from '@/ui';
+
+export type Direction = 1 | -1;
+
+type Props = {
+  title: string;
+  note?: string | false;
+  /** What the arrow of that direction leads to. */
+  nameOf: (direction: Direction) => string;
+  onStep: (direction: Direction) => void;
+  /** Back to the present. */
+  onTitle?: () => void;
+};
+
+/** Names a span of time and leads to its neighbours. */
+export function StepBar({ title, note, nameOf, onStep, onTitle }: Props) {
+  const arrow = (direction: Direction) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={nameOf(direction)}
+      onPress={() => onStep(direction)}
+      style={({ pressed }) => [styles.arrow, pressed && styles.pressed]}
+    >
+      <Icon name={direction === 1 ? 'chevron-forward' : 'chevron-back'} size={22} color={T.blue} />
+    </Pressable>
+  );
+  return (
+    <View style={styles.bar}>
+      {arrow(-1)}
+      <Pressable
+        accessibilityRole={onTitle && 'button'}
+        disabled={!onTitle}
+        onPress={onTitle}
+        style={({ pressed }) => [styles.middle, pressed && styles.pressed]}
+      >
+        <Text accessibilityLiveRegion="polite" style={styles.title}>
+          {title}
+        </Text>
+        {!!note && <Text style={styles.note}>{note}</Text>}
+      </Pressable>
+      {arrow(1)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingVertical: 4 },
+  arrow: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+  middle: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center' },
+  title: { fontSize: 17, fontWeight: '700', textAlign: 'center', color: T.label },
+  note: { fontSize: 13, color: T.placeholder },
+});
