@@ -8,6 +8,7 @@ import {
   type AutoInvoiceResult,
   fetchAutoInvoiceRuns,
 } from '@/data/autoInvoices';
+import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -83,7 +84,7 @@ export function FacturationAutoScreen() {
               <View style={styles.period}>
                 <Step icon="chevron-back" month={stepMonth(period, -1)} onStep={setPeriod} />
                 <Text accessibilityLiveRegion="polite" style={styles.month}>
-                  {period}
+                  {leftToRight(period)}
                 </Text>
                 <Step icon="chevron-forward" month={stepMonth(period, 1)} onStep={setPeriod} />
               </View>
@@ -109,7 +110,7 @@ export function FacturationAutoScreen() {
         visible={asking}
         onClose={() => setAsking(false)}
         title={t('autoInvoice.genererMaintenant')}
-        message={t('autoInvoice.confirmGenerer', { period })}
+        message={t('autoInvoice.confirmGenerer', { period: leftToRight(period) })}
         confirmLabel={t('autoInvoice.genererMaintenant')}
         confirmColor={T.green}
         onConfirm={() => {

@@ -10,7 +10,8 @@ import {
   fetchParentPaymentDeclarationEnabled,
   rejectPayment,
 } from '@/data/payments';
-import { ok } from '@/data/result';
+import { failed, ok } from '@/data/result';
+import { isMissing } from '@/data/errors';
 import { fetchSchoolInfo } from '@/data/school';
 import { sharePdf } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
@@ -37,7 +38,7 @@ import { DeclareSheet } from './parts/DeclareSheet';
 import { InvoiceCard, type SchoolInfo } from './parts/InvoiceCard';
 import { PayAtSchoolSheet } from './parts/PayAtSchoolSheet';
 
-type Page = { invoice: InvoiceDetail; school: SchoolInfo; declarable: boolean };
+type Page = { invoice: InvoiceDetail; school: SchoolInfo | null; declarable: boolean };
 
 async function fetchPage(invoiceId?: string) {
   if (!invoiceId) return ok(null);
@@ -47,8 +48,7 @@ async function fetchPage(invoiceId?: string) {
     fetchSchoolInfo(schoolId),
     fetchParentPaymentDeclarationEnabled(schoolId),
   ]);
-  if (invoice.error !== null) return invoice;
-  if (school.error !== null) return school;
+  if (invoice.error !== null) return isMissing(invoice.error) ? ok(null) : invoice;
   return ok({ invoice: invoice.data, school: school.data, declarable });
 }
 
@@ -89,6 +89,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
 
   const print = () =>
     run('print', async () => {
+      // Without the school's details it would be no invoice.
+      if (!school) return failed(t('common.error'));
       await withSystemUi(() => sharePdf(invoiceDocument(invoice, school, t)));
       return ok(null);
     });

@@ -25,7 +25,7 @@ import {
 
 import { thousands } from './amounts';
 import { type InvoiceFilter, listedInvoices, listSums } from './invoiceList';
-import { invoiceLook } from './invoiceStatus';
+import { chipLook } from './invoiceStatus';
 import { SchoolInvoiceRow } from './parts/SchoolInvoiceRow';
 
 const STATUSES = ['en_attente', 'en_retard', 'partiel', 'paye'] as const;
@@ -68,7 +68,7 @@ function InvoiceList() {
         items={[
           { id: 'all', label: withCount(t('common.all'), invoices.length) },
           ...STATUSES.map((id) => {
-            const { label, color } = invoiceLook(id);
+            const { label, color } = chipLook(id);
             const count = invoices.filter(({ status }) => status === id).length;
             return { id, label: withCount(t(label), count), color };
           }),

@@ -94,7 +94,8 @@ export function FacturationPaiementScreen() {
           {
             label: t('facture.voirFacture'),
             onPress: () =>
-              router.replace({ pathname: '/facturation-detail', params: { invoiceId: chosen } }),
+              // Back to the invoice's own page when the payment began there.
+              router.dismissTo({ pathname: '/facturation-detail', params: { invoiceId: chosen } }),
           },
         ]}
       />

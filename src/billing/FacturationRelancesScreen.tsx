@@ -28,6 +28,7 @@ import {
   familiesOf,
   filterOverdue,
   overdueColor,
+  readersOf,
   reminderText,
   totalDue,
 } from './overdue';
@@ -67,7 +68,7 @@ export function FacturationRelancesScreen() {
     [openScreen],
   );
   const write = (channel: WrittenChannel, invoices: OverdueInvoice[]) =>
-    setReminder({ channel, invoices, text: reminderText(invoices, t) });
+    setReminder({ channel, invoices, text: reminderText(readersOf(channel, invoices), t) });
 
   return (
     <View style={styles.screen}>
@@ -157,10 +158,12 @@ export function FacturationRelancesScreen() {
         onText={(text) => setReminder((now) => now && { ...now, text })}
         onClose={() => setReminder(null)}
         onSent={(reminded) => {
+          // The next press goes on with the next family.
+          if (reminder?.channel === 'whatsapp') {
+            setSelected((now) => new Set([...now].filter((id) => !reminded.includes(id))));
+          }
           setReminder(null);
           setChoosing(false);
-          setOpened(null);
-          setSelected((now) => new Set([...now].filter((id) => !reminded.includes(id))));
           load.reload();
         }}
       />

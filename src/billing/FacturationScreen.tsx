@@ -26,7 +26,7 @@ import {
 import { mad, thousands } from './amounts';
 import { mostUrgentFirst, schoolSums } from './invoiceList';
 import { chunkRows } from './invoiceMonths';
-import { invoiceLook } from './invoiceStatus';
+import { urgencyColor } from './invoiceStatus';
 
 const WAYS = [
   { icon: 'add-circle-outline', label: 'home.nouvelleFact', href: '/facturation-nouvelle' },
@@ -161,7 +161,7 @@ type RowProps = { invoice: InvoiceRow; first: boolean; onPress: () => void };
 
 function UrgentRow({ invoice, first, onPress }: RowProps) {
   const family = invoiceFamilyName(invoice);
-  const { color } = invoiceLook(invoice.status);
+  const color = urgencyColor(invoice.status);
   return (
     <AnimatedPress
       accessibilityRole="button"

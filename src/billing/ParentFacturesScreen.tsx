@@ -249,7 +249,8 @@ const styles = StyleSheet.create({
   page: { gap: 14 },
   card: { marginHorizontal: 16, padding: 16, borderRadius: R.card, backgroundColor: T.card },
   figures: { flexDirection: 'row', gap: 8 },
-  sum: { flex: 1, alignItems: 'center', gap: 4 },
+  // The amounts stand in line, also where a label takes two lines.
+  sum: { flex: 1, alignItems: 'center', justifyContent: 'space-between', gap: 4 },
   label: { fontSize: 12, textAlign: 'center', color: T.placeholder },
   amount: { fontSize: 18, fontWeight: '800', textAlign: 'center' },
   currency: { marginTop: 6, fontSize: 12, textAlign: 'center', color: T.placeholder },

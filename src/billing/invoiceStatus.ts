@@ -11,4 +11,16 @@ const LOOKS = {
   annule: { color: T.placeholder, label: 'common.cancel', icon: 'close-circle' },
 } as const satisfies Record<InvoiceStatus, { color: string; label: string; icon: IconName }>;
 
+/** Chips tell what waits and what is paid in part by other colours than rows. */
+const CHIPS: Partial<Record<InvoiceStatus, string>> = { en_attente: T.orange, partiel: T.yellow };
+
+export const chipLook = (status: InvoiceStatus) => ({
+  ...LOOKS[status],
+  color: CHIPS[status] ?? LOOKS[status].color,
+});
+
+/** Where only paid and late stand out. */
+export const urgencyColor = (status: string) =>
+  status === 'paye' ? T.green : status === 'en_retard' ? T.red : T.orange;
+
 export const invoiceLook = (status: string) => LOOKS[status as InvoiceStatus] ?? LOOKS.en_attente;

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 
 import { sumOf } from '@/data/balances';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
+import type { ReminderChannel } from '@/data/reminders';
 import { finds } from '@/i18n/fold';
 import { T } from '@/theme/tokens';
 
@@ -37,6 +38,13 @@ export const totalDue = (invoices: readonly Pick<OverdueInvoice, 'remaining_mad'
 
 export const familiesOf = (invoices: readonly Pick<OverdueInvoice, 'family_id'>[]) =>
   new Set(invoices.map(({ family_id }) => family_id));
+
+/** A WhatsApp chat takes one family at a time: the next one that has a number. */
+export function readersOf(channel: ReminderChannel, invoices: readonly OverdueInvoice[]) {
+  if (channel !== 'whatsapp') return invoices;
+  const next = invoices.find(({ families }) => families.phone_primary);
+  return invoices.filter(({ family_id }) => family_id === next?.family_id);
+}
 
 /**
  * What the director is offered to send. Several families read the same text, so it tells none of

@@ -5,7 +5,7 @@ import { openExternalUrl } from '@/device/links';
 import { t } from '@/i18n';
 import { useAuth } from '@/session/useAuth';
 
-import { filterOverdue, reminderText } from './overdue';
+import { filterOverdue, readersOf, reminderText } from './overdue';
 import { phoneE164, sendReminders } from './sendReminders';
 
 jest.mock('@/data/reminders');
@@ -94,6 +94,7 @@ test("no family reads of another one's debts", () => {
   expect(reminderText([invoices[0]!, invoices[2]!], t)).toContain('2 factures');
   expect(reminderText([invoices[0]!, invoices[2]!], t)).toContain('200.2 MAD');
   expect(reminderText(invoices, t)).toBe(t('reminders.templateGeneric'));
+  expect(reminderText(readersOf('sms', invoices), t)).toBe(t('reminders.templateGeneric'));
 });
 
 test('delays part at 15 and 30 days', () => {
@@ -101,4 +102,12 @@ test('delays part at 15 and 30 days', () => {
   const ids = (delay: Parameters<typeof filterOverdue>[1]) =>
     filterOverdue(late, delay, '').map(({ id }) => id);
   expect([ids('upTo15'), ids('upTo30'), ids('over30')]).toEqual([['15'], ['16', '30'], ['31']]);
+});
+
+test('a WhatsApp message tells the sums of the family that it is sent to', async () => {
+  const chosen = [invoices[1]!, ...invoices];
+  const text = reminderText(readersOf('whatsapp', chosen), t);
+  expect(text).toContain('200.2 MAD');
+  const { reminded } = await sendReminders('whatsapp', chosen, text);
+  expect(reminded).toEqual(['1', '3']);
 });

@@ -32,6 +32,9 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
+/** There is no such row, or none that this person may read. */
+export const isMissing = (message: string) => /single JSON object/.test(message);
+
 /** How browsers and phones report a request that got no answer. */
 export const isOffline = (message: string) =>
   /failed to fetch|fetch failed|network request failed|networkerror|load failed|abort|^network$/i.test(

@@ -3,7 +3,8 @@ import { shareAsync } from 'expo-sharing';
 
 /** Makes a PDF of a page and answers its local address. */
 export const printToPdf = async (html: string): Promise<string> =>
-  (await printToFileAsync({ html })).uri;
+  // A4 at 72 points an inch; otherwise it prints on American letter paper.
+  (await printToFileAsync({ html, width: 595, height: 842 })).uri;
 
 /** Hands a PDF to the system's share sheet, to read, keep, print or send it. */
 export const sharePdfFile = (uri: string, title?: string): Promise<void> =>

@@ -3,17 +3,18 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type InvoiceDetail, invoiceFamilyName, invoiceStudentName } from '@/data/invoices';
-import type { PaymentMethod } from '@/data/payments';
 import type { fetchSchoolInfo } from '@/data/school';
-import { signedAfresh } from '@/data/signedFiles';
-import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
+import { leftToRight } from '@/i18n/leftToRight';
 import { R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 import { mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
 import { invoiceSums } from '../invoiceSums';
+import { methodLook } from '../paymentMethods';
+
+import { openReceipt } from './ReceiptLink';
 
 export type SchoolInfo = NonNullable<Awaited<ReturnType<typeof fetchSchoolInfo>>['data']>;
 export type Decision = 'confirm' | 'refuse';
@@ -21,7 +22,8 @@ type Payment = InvoiceDetail['payments'][number];
 
 type Props = {
   invoice: InvoiceDetail;
-  school: SchoolInfo;
+  /** Null when it could not be read: the invoice shows all the same. */
+  school: SchoolInfo | null;
   /** Only for those who may confirm and refuse what parents declare. */
   onDecide?: (payment: Payment, decision: Decision) => void;
   /** What is being done right now, as `onDecide` names it with the payment's id. */
@@ -44,8 +46,8 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
     <View style={styles.card}>
       <View style={styles.spread}>
         <View style={styles.start}>
-          <Text style={styles.school}>{school.name}</Text>
-          {[school.address, school.city, school.phone].map(
+          <Text style={styles.school}>{school?.name}</Text>
+          {[school?.address, school?.city, school?.phone].map(
             (line, index) =>
               !!line && (
                 <Text key={index} style={styles.small}>
@@ -66,7 +68,9 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
             {invoice.invoice_number}
           </Text>
           {!!invoice.period && (
-            <Text style={styles.small}>{`${t('home.periode')} : ${invoice.period}`}</Text>
+            <Text
+              style={styles.small}
+            >{`${t('home.periode')} : ${leftToRight(invoice.period)}`}</Text>
           )}
         </View>
         <View style={styles.end}>
@@ -118,7 +122,7 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
           {received.map((payment) => (
             <View key={payment.id} style={[styles.spread, styles.payment]}>
               <View style={styles.start}>
-                <Text style={styles.text}>{t(`home.${payment.method as PaymentMethod}`)}</Text>
+                <Text style={styles.text}>{t(methodLook(payment.method).label)}</Text>
                 <Text style={styles.small}>{dayOf(payment.payment_date, 'd MMM yyyy')}</Text>
               </View>
               <Text style={[styles.amount, styles.green]}>{mad(payment.amount_mad, '+')}</Text>
@@ -168,14 +172,14 @@ function Declared({ payment, onDecide, running }: DeclaredProps) {
   return (
     <View style={[styles.spread, styles.payment]}>
       <View style={[styles.start, styles.facts]}>
-        <Text style={styles.text}>{t(`home.${payment.method as PaymentMethod}`)}</Text>
+        <Text style={styles.text}>{t(methodLook(payment.method).label)}</Text>
         <Text style={styles.waiting}>{t('home.enAttenteValidation')}</Text>
         <Text style={styles.small}>{details.filter(Boolean).join(' · ')}</Text>
         {receipt_url ? (
           <Pressable
             accessibilityRole="link"
             hitSlop={10}
-            onPress={async () => openExternalUrl(await signedAfresh(receipt_url))}
+            onPress={() => openReceipt(receipt_url)}
             style={({ pressed }) => [styles.receipt, pressed && styles.pressed]}
           >
             <Icon name="attach" size={15} color={T.blue} />
@@ -297,7 +301,8 @@ const styles = StyleSheet.create({
   link: { fontSize: 13, fontWeight: '600', color: T.blue },
   pressed: { opacity: 0.5 },
   decisions: { alignItems: 'flex-end', gap: 8 },
-  buttons: { flexDirection: 'row', gap: 10 },
+  // Far enough apart for a thumb.
+  buttons: { flexDirection: 'row', gap: 28 },
   decide: {
     width: 44,
     height: 44,

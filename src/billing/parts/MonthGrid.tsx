@@ -59,7 +59,7 @@ export function MonthGrid({ months, invoicesOf, onOpen }: Props) {
           ))}
           {/* Keep the last months as wide as those above. */}
           {Array.from({ length: 4 - row.length }, (_, index) => (
-            <View key={index} style={styles.gap} />
+            <View key={index} style={[styles.month, styles.gap]} />
           ))}
         </View>
       ))}
@@ -126,7 +126,7 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: T.bg,
   },
-  gap: { flex: 1 },
+  gap: { backgroundColor: 'transparent' },
   name: { fontSize: 13, fontWeight: '700', color: T.card },
   amount: { fontSize: 13, color: T.card },
   faint: { color: T.placeholder },

@@ -8,6 +8,9 @@ import { openExternalUrl } from '@/device/links';
 import { R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
+/** Signed anew: a stored address works for a time only. */
+export const openReceipt = async (stored: string) => openExternalUrl(await signedAfresh(stored));
+
 /** The receipt that a parent has sent, in small; a press opens it. */
 export function ReceiptLink({ stored }: { stored: string }) {
   const { t } = useTranslation();
@@ -19,8 +22,7 @@ export function ReceiptLink({ stored }: { stored: string }) {
   return (
     <Pressable
       accessibilityRole="link"
-      // Signed anew: the address of the picture lasts for an hour only.
-      onPress={async () => openExternalUrl(await signedAfresh(stored))}
+      onPress={() => openReceipt(stored)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       {picture ? (

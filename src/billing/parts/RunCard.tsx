@@ -30,7 +30,7 @@ export const RunCard = memo(function RunCard({ run }: { run: AutoInvoiceRun }) {
         </View>
         <View style={styles.texts}>
           <View style={styles.title}>
-            <Text style={styles.period}>{run.period}</Text>
+            <Text style={styles.period}>{leftToRight(run.period)}</Text>
             {run.dry_run && <Badge label={t('autoInvoice.simulation')} color={T.blue} />}
           </View>
           <Text style={styles.small}>
