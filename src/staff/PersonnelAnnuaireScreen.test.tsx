@@ -31,7 +31,7 @@ const press = async (name: string) => {
   await fireEvent.press(screen.getByRole('button', { name }));
   await act(async () => {});
 };
-const pass = (seconds: number) => act(async () => jest.advanceTimersByTime(seconds * 1000));
+const pass = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
 
 beforeEach(async () => {
   jest.useFakeTimers();
@@ -54,9 +54,8 @@ test('a new password that comes late is handed over all the same', async () => {
     }),
   } as never);
   let answer: (reply: object) => void;
-  jest
-    .spyOn(supabase.functions, 'invoke')
-    .mockReturnValue(new Promise((resolve) => (answer = resolve)) as never);
+  const invoke = () => new Promise((resolve) => (answer = resolve));
+  jest.spyOn(supabase, 'functions', 'get').mockReturnValue({ invoke } as never);
 
   await press('Réinitialiser le mot de passe');
   await pass(16);
