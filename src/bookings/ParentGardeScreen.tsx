@@ -13,7 +13,7 @@ import {
   requestGardeReservation,
 } from '@/data/childcare';
 import { failed, ok } from '@/data/result';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -71,7 +71,7 @@ export function ParentGardeScreen() {
     },
     reloadAlways: true,
   });
-  const order = slot && date && `${writtenDay(date)} · ${leftToRight(timesOf(slot))}`;
+  const order = slot && date && inLine(writtenDay(date), leftToRight(timesOf(slot)));
 
   const book = (method?: Method) => {
     const { child, yearId, autoConfirm } = garde!;

@@ -467,12 +467,12 @@ begin
     update public.invoices set total_mad = total_mad + p_amount, updated_at = clock_timestamp() where id = invoice;
   end if;
   insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, booking_id)
-  select child.school_id, invoice, id,
-         p_description || case p_method when 'especes' then ' (en espèces)' when 'cheque' then ' (par chèque)'
-                                        when 'virement' then ' (par virement)' when 'versement' then ' (par versement)'
-                                        else '' end,
-         p_amount, p_booking
-  from public.fee_types where school_id = child.school_id and name = p_fee_name;
+  values (child.school_id, invoice,
+          (select id from public.fee_types where school_id = child.school_id and name = p_fee_name),
+          p_description || case p_method when 'especes' then ' (en espèces)' when 'cheque' then ' (par chèque)'
+                                         when 'virement' then ' (par virement)' when 'versement' then ' (par versement)'
+                                         else '' end,
+          p_amount, p_booking);
   return invoice;
 end $$;
 

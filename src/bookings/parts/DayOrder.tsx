@@ -1,8 +1,9 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
+import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Button, FormFooter, nameOf } from '@/ui';
 
@@ -37,7 +38,7 @@ export function DayOrder({ child, days, price, booking, onBook }: Props) {
               <Text numberOfLines={1} style={styles.name}>
                 {nameOf(child)}
               </Text>
-              <Text style={styles.sum}>{`${meals} · ${total}`}</Text>
+              <Text style={styles.sum}>{inLine(meals, total)}</Text>
             </View>
             <Button
               label={t(autoConfirm ? 'cantine.reserverSelection' : 'cantine.demanderSelection')}
@@ -49,7 +50,7 @@ export function DayOrder({ child, days, price, booking, onBook }: Props) {
       <BookingSheet booking={booking} title={t('cantine.confirmerReservation')}>
         <BookedChild
           child={child}
-          note={`${meals} · ${days.map((day) => format(parseISO(day), 'dd/MM')).join(', ')}`}
+          note={inLine(meals, days.map((day) => inWords(day, 'dd/MM')).join(', '))}
         />
         <SumRow label={t('cantine.total')} value={total} />
         <BookingNote rules={child.rules} />
