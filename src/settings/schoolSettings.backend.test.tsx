@@ -138,7 +138,7 @@ test('clocking in is checked only around a position that is known', async () => 
   await press('Utiliser ma position actuelle');
   await screen.findByText(/Autorise l'accès à la localisation/);
   await press('Utiliser ma position actuelle');
-  await screen.findByText('33.123457, -7.5');
+  await screen.findByText(/33\.123457, -7\.5/);
   await save();
   await closed();
   expect((await fetchGeoPointageConfig(getSchoolId())).data).toEqual({

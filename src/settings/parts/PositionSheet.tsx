@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { updateGeoPointageConfig } from '@/data/staffClock';
+import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { acquirePointageLocation } from '@/staff/pointageLocation';
 import { R, T } from '@/theme/tokens';
@@ -74,7 +75,9 @@ export function PositionSheet(sheet: SheetProps<Held<typeof POSITION>>) {
           <View style={styles.position}>
             <Icon name="location" size={18} color={placed ? T.green : T.g3} />
             <Text style={styles.coordinates}>
-              {placed ? `${form.lat}, ${form.lng}` : t('geoPointage.coordsNonDefinies')}
+              {placed
+                ? leftToRight(`${form.lat}, ${form.lng}`)
+                : t('geoPointage.coordsNonDefinies')}
             </Text>
           </View>
           <SumField
