@@ -71,6 +71,15 @@ test('an arrival shows at once, is sent once and is taken back when it is refuse
   expect(reads.day).toHaveBeenCalledTimes(2);
 });
 
+test('whoever a colleague has just marked absent counts as absent, also on arrival', async () => {
+  await open();
+  answers(attendance, 'checkInStudent', {});
+  answers(attendance, 'fetchTodayAbsenceIds', ['Lina']);
+  await press('Pointer Lina Alami');
+  await press("Confirmer l'arrivée");
+  screen.getByText("Arrivée enregistrée, mais Lina Alami compte comme absent(e) aujourd'hui.");
+});
+
 test('a class that cannot be read is an error, not an empty one', async () => {
   const reads = await open();
   reads.day.mockResolvedValue(failed('Failed to fetch'));

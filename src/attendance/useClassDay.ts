@@ -13,7 +13,7 @@ import { getActiveAuthorizationsForSchool, handOverToParent } from '@/data/picku
 import { caught, ok, type Result } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { useChildWrites, useLoad } from '@/ui';
+import { nameOf, useChildWrites, useLoad } from '@/ui';
 
 import {
   absence,
@@ -55,7 +55,28 @@ export function useClassDay(classId: string | undefined, today: string) {
     apply: Change,
     message: string,
     send: (id: string) => Promise<Result<unknown>>,
-  ) => write([{ child, apply, send }], message);
+    known?: () => string,
+  ) => write([{ child, apply, send }], message, known);
+
+  /** A colleague may just have marked the child absent, and that wins. */
+  function checkIn(child: Student) {
+    const message = t('pointage.arriveeEnregistree');
+    let absent = false;
+    return record(
+      child,
+      arrival(child, localTime()),
+      message,
+      async (id) => {
+        const [answer, absentIds] = await Promise.all([
+          checkInStudent(getSchoolId(), child.id, today, getUserId(), id),
+          fetchTodayAbsenceIds(getSchoolId(), today),
+        ]);
+        absent = !!absentIds.data?.includes(child.id);
+        return answer;
+      },
+      () => (absent ? t('pointage.arriveeMaisAbsent', { name: nameOf(child) }) : message),
+    );
+  }
 
   async function handOver(child: Student, collector: Collector, id: string) {
     const answer = await caught(handOverToParent(child.id, collector, null, id));
@@ -88,10 +109,7 @@ export function useClassDay(classId: string | undefined, today: string) {
       [authorisations.data],
     ),
     isWriting: (child: Student) => writing.has(child.id),
-    checkIn: (child: Student) =>
-      record(child, arrival(child, localTime()), t('pointage.arriveeEnregistree'), (id) =>
-        checkInStudent(getSchoolId(), child.id, today, getUserId(), id),
-      ),
+    checkIn,
     checkOut: (child: Student, collector: Collector) =>
       record(
         child,

@@ -166,6 +166,23 @@ export const fetchTodayAbsenceIds = (schoolId: string, date: string): Promise<Re
     (rows) => rows.map(({ student_id }) => student_id),
   );
 
+/** Who of a class is absent or has gone home. */
+export async function fetchAwayIds(
+  schoolId: string,
+  date: string,
+  classId: string,
+): Promise<Result<string[]>> {
+  const [attendance, absentIds] = await Promise.all([
+    fetchPEAttendance(schoolId, date, classId),
+    fetchTodayAbsenceIds(schoolId, date),
+  ]);
+  if (attendance.error !== null) return attendance;
+  return mapped(Promise.resolve(absentIds), (ids) => [
+    ...ids,
+    ...attendance.data.flatMap(({ student_id, check_out_id }) => (check_out_id ? student_id : [])),
+  ]);
+}
+
 /** Days on which the school was open and the child did not come; a child who never came has no key. */
 export function absenceCounts(
   arrivals: readonly { student_id: string; date: string }[],

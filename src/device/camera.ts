@@ -25,8 +25,11 @@ export async function takePhoto(): Promise<PickedPhoto[] | null> {
   return pickedOf(await launchCameraAsync({ ...PHOTOS, quality: 0.7, base64: true }));
 }
 
-/** The photos as they are: whoever uploads them compresses them once. Infinity for no limit. */
-export const choosePhotos = async (limit = 1): Promise<PickedPhoto[]> =>
+/**
+ * The photos as they are: whoever uploads them compresses them once. Infinity for no limit; a single
+ * one can be cut to a square.
+ */
+export const choosePhotos = async (limit = 1, square = false): Promise<PickedPhoto[]> =>
   pickedOf(
     await launchImageLibraryAsync({
       ...PHOTOS,
@@ -34,5 +37,6 @@ export const choosePhotos = async (limit = 1): Promise<PickedPhoto[]> =>
       allowsMultipleSelection: limit > 1,
       selectionLimit: Number.isFinite(limit) ? limit : 0,
       orderedSelection: true,
+      ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }),
   );

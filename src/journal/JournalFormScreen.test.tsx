@@ -4,6 +4,7 @@ import { renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
 import '@/i18n';
+import { fetchAwayIds } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { createDailyRecord, uploadPhotoToStorage } from '@/data/journal';
 import { failed, ok } from '@/data/result';
@@ -14,6 +15,7 @@ import { useAuth } from '@/session/useAuth';
 
 import { JournalFormScreen } from './JournalFormScreen';
 
+jest.mock('@/data/attendance');
 jest.mock('@/data/classes');
 jest.mock('@/data/students');
 jest.mock('@/data/journal');
@@ -46,6 +48,7 @@ async function open(type: string) {
 beforeEach(() => {
   jest.clearAllMocks();
   useAuth.setState({ profile: { id: 'teacher', school_id: 'school' } as never });
+  jest.mocked(fetchAwayIds).mockResolvedValue(ok([]));
   const level = { name: 'PS', profile: 'PE' };
   jest
     .mocked(fetchAccessibleClasses)

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
+import { fetchAwayIds } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
@@ -46,6 +47,8 @@ const SECTIONS = [
 const classOf = async (studentId: string) =>
   ok((await fetchStudentDetail(studentId)).data?.class_id);
 
+const none = async <Row,>() => ok<Row[]>([]);
+
 /** Who sleeps, who is awake and whose nap is over, class by class. */
 export function SiesteScreen() {
   const { t } = useTranslation();
@@ -62,8 +65,11 @@ export function SiesteScreen() {
   const { all = [], first } = classes.data ?? {};
   const open = (all.find(({ id }) => id === (chosen ?? first)) ?? all[0])?.id;
   const children = useLoad(
-    async () => (open ? fetchStudentsByClass(getSchoolId(), open) : ok<Student[]>([])),
-    [open],
+    () => ({
+      students: open ? fetchStudentsByClass(getSchoolId(), open) : none<Student>(),
+      awayIds: open ? fetchAwayIds(getSchoolId(), today, open) : none<string>(),
+    }),
+    [open, today],
   );
   const naps = useNaps(open, today);
 
@@ -88,9 +94,9 @@ export function SiesteScreen() {
               variant="journal"
             />
             <LoadStates load={children} skeleton={<Bones />}>
-              {(students) => (
+              {(loaded) => (
                 <LoadStates load={naps.load} skeleton={<Bones />}>
-                  {() => <Board students={students} naps={naps} />}
+                  {() => <Board {...loaded} naps={naps} />}
                 </LoadStates>
               )}
             </LoadStates>
@@ -101,9 +107,14 @@ export function SiesteScreen() {
   );
 }
 
-type BoardProps = { students: readonly Student[]; naps: ReturnType<typeof useNaps> };
+type BoardProps = {
+  students: readonly Student[];
+  /** They keep their rows, but nobody expects them to sleep. */
+  awayIds: readonly string[];
+  naps: ReturnType<typeof useNaps>;
+};
 
-function Board({ students, naps: { shown = [], writing, start, end } }: BoardProps) {
+function Board({ students, awayIds, naps: { shown = [], writing, start, end } }: BoardProps) {
   const { t } = useTranslation();
   /** The nap that is asked about. */
   const [waking, setWaking] = useState<string>();
@@ -115,7 +126,10 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
   }, []);
   const places = (status: NapStatus) => board.filter((place) => place.status === status);
 
-  const startAll = () => start(places('awake').map(({ child }) => child));
+  const counted = (status: NapStatus) =>
+    places(status).filter(({ child, nap }) => nap || !awayIds.includes(child.id));
+
+  const startAll = () => start(counted('awake').map(({ child }) => child));
   const endAll = () =>
     end(
       // A start that is not yet written has no row to complete.
@@ -130,7 +144,7 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
       <View style={styles.counters}>
         {SECTIONS.map(({ status, counter, color }) => (
           <View key={status} style={styles.counter}>
-            <Text style={[styles.number, { color }]}>{places(status).length}</Text>
+            <Text style={[styles.number, { color }]}>{counted(status).length}</Text>
             <Text numberOfLines={1} style={styles.counterLabel}>
               {t(counter)}
             </Text>
@@ -147,12 +161,12 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
         return [
           <Animated.View key={status} layout={MOVING} style={styles.section}>
             <Text accessibilityRole="header" style={[styles.sectionTitle, { color }]}>
-              {`${t(title)} (${rows.length})`}
+              {`${t(title)} (${counted(status).length})`}
             </Text>
             {status === 'sleeping' && (
               <AllButton label={t('journal.toutReveiller')} onPress={endAll} />
             )}
-            {status === 'awake' && (
+            {status === 'awake' && counted(status).length > 0 && (
               <AllButton label={t('journal.toutCoucher')} onPress={startAll} />
             )}
           </Animated.View>,
@@ -162,6 +176,7 @@ function Board({ students, naps: { shown = [], writing, start, end } }: BoardPro
               child={child}
               color={CHILD_COLORS[students.indexOf(child) % CHILD_COLORS.length]!}
               nap={nap}
+              away={awayIds.includes(child.id)}
               writing={writing.has(child.id)}
               waking={nap !== undefined && nap.id === waking}
               onStart={start}

@@ -1,7 +1,13 @@
 import { act, configure, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { localDay } from '@/data/day';
-import { createDailyRecord, deleteJournalRecord, fetchNapStatus, startNap } from '@/data/journal';
+import {
+  createDailyRecord,
+  deleteJournalRecord,
+  endNap,
+  fetchNapStatus,
+  startNap,
+} from '@/data/journal';
 import { getSchoolId, getUserId, signIn } from '@/session/useAuth';
 import { Toasts } from '@/ui';
 
@@ -19,7 +25,7 @@ jest.setTimeout(30_000);
 const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
 const today = localDay();
 
-test('"all" goes past a child whom a colleague put to bed, and says so', async () => {
+test('"all" goes past who is away and what a colleague was faster with', async () => {
   await enter('enseignante');
   const naps = async () => (await fetchNapStatus(getSchoolId(), today)).data!;
   await render(
@@ -28,18 +34,28 @@ test('"all" goes past a child whom a colleague put to bed, and says so', async (
       <Toasts />
     </>,
   );
-  await screen.findByText('Éveillés (7)');
+  // Haroun is absent.
+  await screen.findByText('Éveillés (6)');
+  screen.getByText('Haroun Belhaj');
   await act(async () => {
     const { data } = await fetchMyChildren();
-    const child = data!.find(({ class: { name } }) => name === 'PS A')!;
+    const child = data!.find(({ first_name }) => first_name === 'Kenza')!;
     await startNap(getSchoolId(), child.id, today, '00:00', getUserId());
   });
 
   await fireEvent.press(screen.getByText('Tout coucher'));
-  await screen.findByText('6 enregistré(s), 1 en échec.\nSieste déjà en cours');
-  await screen.findByText('En train de dormir (7)');
+  await screen.findByText('5 enregistré(s), 1 en échec.\nSieste déjà en cours');
+  await screen.findByText('En train de dormir (6)');
   const open = await naps();
-  expect(open.filter(({ nap_end }) => !nap_end)).toHaveLength(7);
+  expect(open.filter(({ nap_end }) => !nap_end)).toHaveLength(6);
+
+  await act(async () => {
+    await endNap(open[0]!.id, '00:30', 'pleurs');
+  });
+  await fireEvent.press(screen.getByText('Tout réveiller'));
+  await screen.findByText('5 enregistré(s), 1 en échec.\nAucune modification enregistrée');
+  await screen.findByText('Siestes terminées (6)');
+  expect((await naps())[0]).toMatchObject({ nap_end: '00:30', nap_quality: 'pleurs' });
   for (const { id } of open) await deleteJournalRecord(id);
 });
 

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
 import { inHours } from '@/i18n/dates';
+import { inOrder } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import type { Choice, IconName } from '@/ui';
 
@@ -402,7 +403,7 @@ function describeNap(nap: DailyRecord, t: TFunction) {
     return `${t('home.debutA')} ${hourMinute(nap.nap_start)} · ${t('home.enCours')}`;
   }
   const minutes = napMinutes(nap.nap_start, nap.nap_end);
-  const length = minutes === null ? '' : formatMinutes(minutes);
+  const length = minutes === null ? '' : inOrder(formatMinutes(minutes));
   return join(length, lookupAfter(length)(NAP_QUALITY, nap.nap_quality, t), nap.observation);
 }
 

@@ -62,6 +62,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
+test('the card stays when only the settings of the position cannot be read', async () => {
+  fetchGeoPointageConfig.mockResolvedValue(failed('Failed to fetch'));
+  await render(<Home />);
+  await press(/Pointer mon arrivée/);
+  await press('Confirmer');
+  screen.getByText('Arrivée enregistrée ✓');
+});
+
 test('a day: in, out, the way out taken back, until it can no longer be', async () => {
   await open();
   await press(/Pointer mon arrivée/);

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
@@ -33,15 +33,19 @@ import { type ClockDay, formatDistance, lastClock, undoMinutes } from './clock';
 import { ClockQuestion, type Question } from './parts/ClockQuestion';
 import { acquirePointageLocation } from './pointageLocation';
 
-type MyClock = { day: ClockDay; geo: GeoPointageConfig };
+type MyClock = { day: ClockDay; geo: Pick<GeoPointageConfig, 'enabled'> };
 
 /** For the card. The home holds it, so that a pull there reloads the card too. */
 export function useMyClock(): Load<MyClock> {
   const today = useNow(localDay);
+  const lastGeo = useRef<MyClock['geo']>({ enabled: false });
   return useLoad(
     () => ({
       day: fetchMyStaffToday() as Promise<Result<ClockDay>>,
-      geo: fetchGeoPointageConfig(getSchoolId()),
+      geo: fetchGeoPointageConfig(getSchoolId()).then(({ data }) =>
+        // Clocking in does not wait for a setting that cannot be read.
+        ok((lastGeo.current = data ?? lastGeo.current)),
+      ),
     }),
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a new day begins without an arrival
     [today],

@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 import { useState } from 'react';
 
 import '@/i18n';
+import { fetchAwayIds } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { failed, ok } from '@/data/result';
 import { fetchStudentsByClass } from '@/data/students';
@@ -12,6 +13,7 @@ import { ClassChildList } from './ClassChildList';
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
 }));
+jest.mock('@/data/attendance');
 jest.mock('@/data/classes');
 jest.mock('@/data/students');
 
@@ -89,6 +91,17 @@ test('otherwise opening a class empties the choice, and the child asked for is c
   await press('Papillons');
   await press('Lutins');
   await screen.findByText('Lina B');
+  expect(chosen).toHaveBeenLastCalledWith([]);
+});
+
+test('"all" passes over who is away, each of whom can be chosen alone', async () => {
+  jest.mocked(fetchAwayIds).mockResolvedValue(ok(['Inès']));
+  await render(<Form allPresent />);
+  await press('Inès B');
+  await press('Tous (1)');
+  expect(chosen).toHaveBeenLastCalledWith(['Adam', 'Inès']);
+  await press('Inès B');
+  await press('Tous (1)');
   expect(chosen).toHaveBeenLastCalledWith([]);
 });
 

@@ -2,8 +2,10 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
+import { fetchAwayIds } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
-import { ok } from '@/data/result';
+import { localDay } from '@/data/day';
+import { mapped, ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { CHILD_COLORS, F, R, S, T } from '@/theme/tokens';
@@ -26,6 +28,8 @@ type Choice = {
   variant?: 'default' | 'journal';
   /** With `multi`: the choice survives a change of class. */
   keepAcrossClasses?: boolean;
+  /** With `multi`: "all" passes over who is absent today or has gone home. */
+  allPresent?: boolean;
 };
 
 type Props = Choice & {
@@ -44,24 +48,29 @@ export function ClassChildList({
   initialClassId,
   ...choice
 }: Props) {
-  const { selected, onChange, multi = false, variant = 'default', keepAcrossClasses } = choice;
+  const { selected, onChange, multi = false, variant = 'default' } = choice;
   const { t } = useTranslation();
   const journal = variant === 'journal';
-  const keep = multi && !!keepAcrossClasses;
+  const keep = multi && !!choice.keepAcrossClasses;
+  const allPresent = multi && !!choice.allPresent;
 
   const [chosenClass, setChosenClass] = useState<string>();
   const [classOf, setClassOf] = useState<Record<string, string>>({});
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const wanted = chosenClass ?? initialClassId;
   const openClass = (classes.data?.find(({ id }) => id === wanted) ?? classes.data?.[0])?.id;
-  const students = useLoad(async () => {
-    if (!openClass) return ok<Student[]>([]);
-    const answer = await fetchStudentsByClass(getSchoolId(), openClass);
+  const load = useLoad(async () => {
+    if (!openClass) return ok({ students: [] as Student[], awayIds: [] as string[] });
+    const [students, away] = await Promise.all([
+      fetchStudentsByClass(getSchoolId(), openClass),
+      allPresent ? fetchAwayIds(getSchoolId(), localDay(), openClass) : ok([]),
+    ]);
+    if (students.error !== null) return students;
     // Also when another class was opened meanwhile: `useLoad` drops that answer.
-    const found = (answer.data ?? []).map(({ id }) => [id, openClass]);
+    const found = students.data.map(({ id }) => [id, openClass]);
     setClassOf((known) => ({ ...known, ...Object.fromEntries(found) }));
-    return answer;
-  }, [openClass]);
+    return mapped(Promise.resolve(away), (awayIds) => ({ students: students.data, awayIds }));
+  }, [openClass, allPresent]);
 
   const initialChosen = useRef(false);
   const tellLoaded = useEffectEvent((loaded: Student[]) => {
@@ -70,9 +79,9 @@ export function ClassChildList({
     initialChosen.current = true;
     onChange([initialStudentId!]);
   });
-  const { data, error } = students;
+  const { data, error } = load;
   useEffect(() => {
-    if (openClass && (data || error !== null)) tellLoaded(data ?? []);
+    if (openClass && (data || error !== null)) tellLoaded(data?.students ?? []);
   }, [openClass, data, error]);
 
   const layout = (picker: ReactNode, children: ReactNode) => (
@@ -126,11 +135,12 @@ export function ClassChildList({
             variant={variant}
           />,
           <LoadStates
-            load={students}
+            load={load}
             skeleton={journal ? <RowBones /> : spinner}
+            isEmpty={({ students }) => students.length === 0}
             empty={<NoChildren />}
           >
-            {(loaded) => <Children {...choice} students={loaded} keep={keep} />}
+            {(loaded) => <Children {...choice} {...loaded} keep={keep} />}
           </LoadStates>,
         )
       }
@@ -138,10 +148,15 @@ export function ClassChildList({
   );
 }
 
-type ChildrenProps = Choice & { students: readonly Student[]; keep: boolean };
+type ChildrenProps = Choice & {
+  students: readonly Student[];
+  awayIds: readonly string[];
+  keep: boolean;
+};
 
 function Children({
   students,
+  awayIds,
   selected,
   onChange,
   multi = false,
@@ -150,7 +165,7 @@ function Children({
 }: ChildrenProps) {
   const { t } = useTranslation();
   const journal = variant === 'journal';
-  const ids = students.map(({ id }) => id);
+  const ids = students.map(({ id }) => id).filter((id) => !awayIds.includes(id));
   const press = { variant, opacity: 0.6, scaleDown: 0.98 } as const;
   return (
     <View style={styles.card}>
@@ -186,7 +201,14 @@ function Children({
               borderRadius={journal ? 17 : 12}
               color={CHILD_COLORS[index % CHILD_COLORS.length]}
             />
-            <Text numberOfLines={1} style={[styles.name, chosen && !journal && styles.chosenName]}>
+            <Text
+              numberOfLines={1}
+              style={[
+                styles.name,
+                awayIds.includes(child.id) && styles.away,
+                chosen && !journal && styles.chosenName,
+              ]}
+            >
               {name}
             </Text>
             <Tick on={chosen} />
@@ -259,6 +281,7 @@ const styles = StyleSheet.create({
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   name: { flex: 1, fontSize: 16, lineHeight: 24, color: T.label },
+  away: { color: T.placeholder },
   all: { fontWeight: '600' },
   chosenName: { fontWeight: '600', color: T.blue },
   tick: {

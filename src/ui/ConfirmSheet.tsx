@@ -5,6 +5,7 @@ import { T } from '@/theme/tokens';
 
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
+import { Problem } from './Problem';
 
 type Props = {
   visible: boolean;
@@ -16,6 +17,8 @@ type Props = {
   confirmColor?: string;
   cancelLabel?: string;
   loading?: boolean;
+  /** For a sheet that stays open after a failure. */
+  problem?: string | null;
 };
 
 /** Asks before a weighty action. The screen hides it. */
@@ -29,11 +32,13 @@ export function ConfirmSheet({
   confirmColor = T.red,
   cancelLabel,
   loading,
+  problem = null,
 }: Props) {
   const { t } = useTranslation();
   return (
     <BottomSheet visible={visible} onClose={onClose} title={title || t('common.confirm')}>
       <Text style={styles.message}>{message}</Text>
+      <Problem text={problem} />
       <View style={styles.buttons}>
         <Button
           label={cancelLabel ?? t('common.no')}

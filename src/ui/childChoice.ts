@@ -7,15 +7,16 @@ export const withChildToggled = (selected: readonly string[], id: string, multi:
 export const allChosen = (selected: readonly string[], ofClass: readonly string[]) =>
   ofClass.length > 0 && ofClass.every((id) => selected.includes(id));
 
-/** Adds what is missing of the class, or takes the whole class out. */
+/** Adds what is missing of these children of a class, or takes them out. */
 export const withClassToggled = (
   selected: readonly string[],
   ofClass: readonly string[],
   keep: boolean,
 ) => {
-  const others = keep ? selected.filter((id) => !ofClass.includes(id)) : [];
-  if (allChosen(selected, ofClass)) return others;
-  return keep ? [...new Set([...selected, ...ofClass])] : [...ofClass];
+  if (allChosen(selected, ofClass)) {
+    return keep ? selected.filter((id) => !ofClass.includes(id)) : [];
+  }
+  return [...new Set(keep ? [...selected, ...ofClass] : [...ofClass, ...selected])];
 };
 
 /** "Papillons 2 · Lutins 1", in the order of the classes. */

@@ -27,7 +27,12 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
   const ids = useRef(new Map<string, string>());
 
   const write = useCallback(
-    async (asked: readonly ChildWrite<Day, Row>[], message: string) => {
+    async (
+      asked: readonly ChildWrite<Day, Row>[],
+      message: string,
+      /** What is told in its place, where only the answers show it. */
+      known = () => message,
+    ) => {
       const writes = asked.filter(({ child }) => !busy.current.has(child.id));
       if (writes.length === 0) return;
       for (const { child } of writes) busy.current.add(child.id);
@@ -54,7 +59,7 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       );
 
       const errors = answers.flatMap(({ error }) => error ?? []);
-      if (errors.length === 0) showToast(message);
+      if (errors.length === 0) showToast(known());
       else {
         // By now the next child may be at hand.
         const { first_name, last_name } = writes[0]!.child;

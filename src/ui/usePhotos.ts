@@ -30,10 +30,10 @@ export function usePhotos(
   const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
   const open = useRef(false);
 
-  async function pickFrom(source: 'camera' | 'library') {
+  async function pickFrom(source: 'camera' | 'library', square: boolean) {
     const free = max === 1 ? 1 : max - list.length;
     const picked = await withSystemUi<Awaited<ReturnType<typeof takePhoto>>>(() =>
-      source === 'camera' ? takePhoto() : choosePhotos(free),
+      source === 'camera' ? takePhoto() : choosePhotos(free, square),
     );
     if (!picked) return onProblem(t('common.cameraNeeded'));
     if (picked.length === 0) return;
@@ -51,11 +51,11 @@ export function usePhotos(
     if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
   }
 
-  async function pick(source: 'camera' | 'library') {
+  async function pick(source: 'camera' | 'library', square = false) {
     if (open.current || (max > 1 && list.length >= max)) return;
     open.current = true;
     try {
-      await pickFrom(source);
+      await pickFrom(source, square);
     } catch {
       onProblem(t('common.error'));
     } finally {

@@ -190,6 +190,10 @@ begin
     perform from public.students where id = new.student_id for no key update;
     update public.pickup_authorizations set status = 'expired'
     where student_id = new.student_id and status = 'active';
+    -- Who has gone home sleeps no more.
+    update public.pe_daily_records set nap_end = greatest(nap_start, new.time)
+    where student_id = new.student_id and date = new.date and record_type = 'nap'
+      and nap_start is not null and nap_end is null;
   end if;
   if new.date < private.school_today(new.school_id) then
     return null;
@@ -223,6 +227,16 @@ begin
 end $$;
 create trigger pe_daily_records_take_back after delete on public.pe_daily_records
   for each row when (old.record_type in ('checkin', 'checkout')) execute function private.take_back_attendance();
+
+-- The notice of a deleted incident would lead to nothing.
+create function private.take_back_incident() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications where entity_type = 'journal' and entity_id = old.id;
+  return null;
+end $$;
+create trigger pe_daily_records_take_back_incident after delete on public.pe_daily_records
+  for each row when (old.record_type = 'incident') execute function private.take_back_incident();
 
 -- An album whose cover is deleted shows its oldest photo instead, if one is left.
 create function private.renew_cover() returns trigger

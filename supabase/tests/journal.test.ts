@@ -82,6 +82,21 @@ test('one arrival a day and one open nap, whoever presses second', async () => {
   await write(educator, row(1, 5, { ...nap, nap_start: '16:00' })).throwOnError();
 });
 
+test('whoever goes home sleeps no more', async () => {
+  const { data: nap } = await write(
+    teacher,
+    row(17, 4, { record_type: 'nap', nap_start: '13:00' }),
+  ).throwOnError();
+  await write(educator, row(17, 5, { record_type: 'checkout', time: '14:10' })).throwOnError();
+  const { data } = await teacher
+    .from('pe_daily_records')
+    .select('nap_end')
+    .eq('id', nap.id)
+    .single()
+    .throwOnError();
+  assert.equal(data.nap_end, '14:10');
+});
+
 test('the family hears of an arrival and of an incident, and of nothing past', async () => {
   const mother = await backend.signIn('famille12@ecole.test');
   const notices = async () =>
@@ -97,13 +112,16 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
   await write(educator, row(15, 5, { ...incident, date: '2026-01-05' })).throwOnError();
   await write(educator, row(15, 5, { ...incident, notify_parent: false })).throwOnError();
   assert.equal((await notices()).length, before);
-  await write(educator, row(15, 5, incident)).throwOnError();
+  const { data: told } = await write(educator, row(15, 5, incident)).throwOnError();
   assert.deepEqual((await notices()).at(-1), {
     title: 'Incident',
     body: 'Amir : Bosse au front',
     module: 'journal',
     is_urgent: true,
   });
+
+  await educator.rpc('rpc_delete_journal_record', { p_id: told.id }).throwOnError();
+  assert.equal((await notices()).length, before, 'written for the wrong child');
 });
 
 test('an arrival that its author deletes is traced, and the family reads no more of it', async () => {

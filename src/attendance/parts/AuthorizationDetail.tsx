@@ -2,14 +2,15 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { type PickupAuthorization, revokeAuthorization } from '@/data/pickups';
+import { errorText } from '@/data/errors';
+import { isNoLongerActive, type PickupAuthorization, revokeAuthorization } from '@/data/pickups';
 import { caught, failed, ok } from '@/data/result';
 import { writeBase64 } from '@/device/fileTransfer';
 import { addToGallery, mayAddToGallery } from '@/device/mediaLibrary';
 import { shareFile, shareText } from '@/device/share';
 import { withSystemUi } from '@/session/appLock';
 import { R, T } from '@/theme/tokens';
-import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, useOneAction } from '@/ui';
+import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, showToast, useOneAction } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';
@@ -26,7 +27,9 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
   const drawn = useRef<QrPicture>(null);
   const [asking, setAsking] = useState(false);
   const { running, run } = useOneAction();
-  const busy = running !== null;
+  const [problem, setProblem] = useState<string | null>(null);
+  const revoking = useOneAction({ tell: setProblem });
+  const busy = running !== null || revoking.running !== null;
 
   async function pictureFile() {
     const base64 = await new Promise<string>((done) => drawn.current!.toDataURL(done, PICTURE));
@@ -57,7 +60,10 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
 
   async function revoke() {
     const answer = await caught(revokeAuthorization(authorization.id));
-    setAsking(false);
+    if (answer.error === null || !isNoLongerActive(answer.error)) return answer;
+    // Used or expired meanwhile: there is nothing left to show here.
+    showToast(errorText(answer.error), 'error');
+    onRevoked();
     return answer;
   }
 
@@ -120,7 +126,10 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
         textColor={T.red}
         label={t('pickup.revoke')}
         disabled={busy}
-        onPress={() => setAsking(true)}
+        onPress={() => {
+          setProblem(null);
+          setAsking(true);
+        }}
       />
       <ConfirmSheet
         visible={asking}
@@ -129,7 +138,10 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
         message={t('pickup.revokeMessage', { name: authorized_name })}
         confirmLabel={t('pickup.revoke')}
         loading={busy}
-        onConfirm={() => run('revoke', revoke, { success: t('pickup.revoked'), done: onRevoked })}
+        problem={problem}
+        onConfirm={() =>
+          revoking.run('revoke', revoke, { success: t('pickup.revoked'), done: onRevoked })
+        }
       />
     </ScrollView>
   );

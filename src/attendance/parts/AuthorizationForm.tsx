@@ -59,6 +59,12 @@ export function AuthorizationForm({ draft, photos, onChange }: Props) {
           })}
         </View>
       </Field>
+      <Text
+        accessibilityRole="header"
+        style={[styles.heading, { color: METHODS[draft.method].color }]}
+      >
+        {t('pickup.newAuth')}
+      </Text>
       <TextField
         title={t('pickup.personName')}
         placeholder={t('pickup.personNamePlaceholder')}
@@ -96,7 +102,7 @@ export function AuthorizationForm({ draft, photos, onChange }: Props) {
             onChangeText={(cin) => onChange({ cin })}
           />
           <Field title={t('pickup.personPhoto')}>
-            <PhotoBox photos={photos} source="library" label={t('pickup.addPhoto')} />
+            <PhotoBox square photos={photos} source="library" label={t('pickup.addPhoto')} />
           </Field>
         </>
       )}
@@ -119,5 +125,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   title: { fontSize: 16, fontWeight: '700', textAlign: 'center', color: T.label },
   text: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: T.placeholder },
+  heading: { marginTop: 24, fontSize: 18, fontWeight: '700' },
   input: { minHeight: 50, marginTop: 12, marginHorizontal: 0 },
 });

@@ -47,8 +47,21 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   );
 
   const { data } = door.load;
-  if (view === 'history') return <HistoryView load={door.load} />;
-  if (view === 'stats') return <StatsView load={door.load} today={today} onOpen={openChild} />;
+  const className = open && `${open.name} (${open.level.name})`;
+  if (view !== 'now') {
+    return (
+      <>
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.heading}>
+          {className}
+        </Text>
+        {view === 'history' ? (
+          <HistoryView load={door.load} />
+        ) : (
+          <StatsView load={door.load} today={today} onOpen={openChild} />
+        )}
+      </>
+    );
+  }
 
   const refresh = () => {
     reloadClasses();
@@ -73,7 +86,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
             >
               <Icon name="people" size={20} color={T.blue} />
               <Text numberOfLines={1} style={styles.className}>
-                {open && `${open.name} (${open.level.name})`}
+                {className}
               </Text>
               <Text style={styles.change}>{t('pointage.changer')}</Text>
               <Icon name="chevron-down" size={16} color={T.blue} />
@@ -154,6 +167,13 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   className: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
+  heading: {
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    fontSize: 16,
+    fontWeight: '600',
+    color: T.label,
+  },
   change: { fontSize: 14, fontWeight: '600', color: T.blue },
   counters: { flexDirection: 'row', gap: 8, marginTop: 10, marginHorizontal: 16 },
   title: { marginTop: 16, marginBottom: 0 },

@@ -4,17 +4,23 @@ import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 import { R, T } from '@/theme/tokens';
 import { Icon, type Photos } from '@/ui';
 
-type Props = { photos: Photos; source: 'camera' | 'library'; label: string };
+type Props = {
+  photos: Photos;
+  source: 'camera' | 'library';
+  label: string;
+  /** The person cuts it to a square. */
+  square?: boolean;
+};
 
 /** One photo that may be added; a press on it picks another. */
-export function PhotoBox({ photos, source, label }: Props) {
+export function PhotoBox({ photos, source, label, square }: Props) {
   const [photo] = photos.list;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={photos.reading}
-      onPress={() => photos.pick(source)}
+      onPress={() => photos.pick(source, square)}
       style={({ pressed }) => [styles.box, pressed && styles.pressed]}
     >
       {photos.reading ? (

@@ -42,6 +42,7 @@ export const pointage: Arabic<typeof french> = {
   papa: 'بابا',
   autrePersonne: 'آخر',
   arriveeEnregistree: 'تم تسجيل الوصول ✓',
+  arriveeMaisAbsent: 'تم تسجيل الوصول، لكن غياب {{name}} اليوم ما زال مسجلًا.',
   departEnregistre: 'تم تسجيل المغادرة ✓',
   choisirClasse: 'اختر قسمًا',
   departDe: 'مغادرة {{name}}؟',

@@ -36,6 +36,7 @@ export const pointage = {
   papa: 'Papa',
   autrePersonne: 'Autre',
   arriveeEnregistree: 'Arrivée enregistrée ✓',
+  arriveeMaisAbsent: "Arrivée enregistrée, mais {{name}} compte comme absent(e) aujourd'hui.",
   departEnregistre: 'Départ enregistré ✓',
   choisirClasse: 'Choisir une classe',
   departDe: 'Départ de {{name}} ?',

@@ -16,6 +16,8 @@ type Props = {
   child: Student;
   color: string;
   nap: Nap | undefined;
+  /** Absent, or gone home. */
+  away: boolean;
   /** The backend has not answered yet. */
   writing: boolean;
   /** Asked how the nap was. */
@@ -33,6 +35,7 @@ export const NapRow = memo(function NapRow({
   child,
   color,
   nap,
+  away,
   writing,
   waking,
   onStart,
@@ -48,7 +51,7 @@ export const NapRow = memo(function NapRow({
       <View style={styles.row}>
         <Avatar uri={child.photo_url} initials={initialsOf(child)} size={44} color={color} />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={styles.name}>
+          <Text numberOfLines={1} style={[styles.name, away && styles.away]}>
             {name}
           </Text>
           {asked ? (
@@ -142,6 +145,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
+  away: { color: T.placeholder },
   running: { fontSize: 14, lineHeight: 21, color: T.indigo, fontVariant: ['tabular-nums'] },
   duration: { fontSize: 15, fontWeight: '800' },
   finished: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },

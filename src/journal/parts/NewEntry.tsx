@@ -95,6 +95,7 @@ export function NewEntry({ type, studentId }: Props) {
       <ClassChildList
         variant="journal"
         multi={!isForOneChild(type)}
+        allPresent
         selected={childIds}
         onChange={setChildIds}
         initialStudentId={studentId}
