@@ -9,5 +9,6 @@ export const appUpdate: Arabic<typeof french> = {
   update: 'تحديث',
   later: 'لاحقًا',
   yourVersion: 'إصدارك: {{current}} · الإصدار الجديد: {{latest}}',
-  noLink: 'يرجى تحديث التطبيق من متجر تطبيقات هاتفك أو، على Android، من صفحة تنزيل Norvela.',
+  noLink:
+    'يرجى تحديث التطبيق من متجر التطبيقات في هاتفك، أو من صفحة تنزيل Norvela إذا كان هاتفك يعمل بنظام Android.',
 };

@@ -10,9 +10,9 @@ export const auth: Arabic<typeof french> = {
   welcome: 'مرحبًا',
   subtitle: 'المدرسة الذكية',
   forgotPassword: 'هل نسيت كلمة المرور؟',
-  forgotNeedEmail: 'أدخل بريدك الإلكتروني أعلاه أولًا.',
+  forgotNeedEmail: 'يرجى إدخال بريدك الإلكتروني أعلاه أولًا.',
   forgotSending: 'جاري الإرسال…',
   forgotSent:
     'إذا كان هذا البريد الإلكتروني مسجلًا لدينا، فقد أُرسل إليه رابط لإعادة تعيين كلمة المرور. يرجى التحقق من بريدك.',
-  poweredBy: 'بدعم من Norvela',
+  poweredBy: 'من تطوير Norvela',
 };

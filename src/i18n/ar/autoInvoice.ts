@@ -12,7 +12,7 @@ export const autoInvoice: Arabic<typeof french> = {
   periodeCourante: 'الفترة الحالية',
   simulation: 'محاكاة',
   aucunRun: 'لا توجد عمليات',
-  aucunRunDesc: 'قم بمحاكاة أو بإنشاء الفواتير لتظهر النتائج هنا.',
+  aucunRunDesc: 'ستظهر هنا نتائج المحاكاة أو إنشاء الفواتير.',
   creees: 'تم إنشاؤها',
   ignorees: 'تم تجاهلها',
   erreurs: 'أخطاء',

@@ -9,7 +9,7 @@ export const facturation: Arabic<typeof french> = {
   voirJustificatif: 'عرض وثيقة الإثبات',
   refuser: 'رفض',
   refuserPaiement: 'رفض الأداء',
-  refuserPaiementMsg: 'هل تريد فعلًا رفض هذا الأداء؟',
+  refuserPaiementMsg: 'تأكيد رفض هذا الأداء؟',
   paiementConfirme: 'تم تأكيد الأداء',
   paiementRefuse: 'تم رفض الأداء',
   prixOccasionnels: 'الأثمان بدون اشتراك',

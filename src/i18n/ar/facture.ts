@@ -2,7 +2,7 @@ import type { facture as french } from '../fr/facture.ts';
 import type { Arabic } from '../types.ts';
 
 export const facture: Arabic<typeof french> = {
-  monthConflict: 'بعض الشهور المختارة مفوترة من قبل',
+  monthConflict: 'سبقت فوترة بعض الشهور المختارة',
   duree: 'المدة',
   telechargerPDF: 'تنزيل PDF',
   semestriel: 'نصف سنوي',

@@ -59,7 +59,7 @@ export const moments: Arabic<typeof french> = {
     },
     saved: {
       title: 'لا توجد لحظات محفوظة',
-      sub: 'يمكن حفظ أي لحظة في صور هاتفك بلمس «حفظ».',
+      sub: 'ستظهر هنا اللحظات المحفوظة.',
     },
   },
   err: {

@@ -5,6 +5,8 @@ export const notif: Arabic<typeof french> = {
   toutMarquerLu: 'قراءة الكل',
   marquesLues: 'من الإشعارات أصبحت مقروءة',
   marquesLues_one: 'إشعار أصبح مقروءًا',
+  marquesLues_few: 'إشعارات أصبحت مقروءة',
+  marquesLues_many: 'إشعارًا أصبح مقروءًا',
   aucune: 'لا توجد إشعارات',
   aucuneDesc: 'ستظهر هنا إشعارات الأحداث المهمة.',
   urgent: 'عاجل',

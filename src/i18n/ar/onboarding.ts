@@ -2,10 +2,10 @@ import type { onboarding as french } from '../fr/onboarding.ts';
 import type { Arabic } from '../types.ts';
 
 export const onboarding: Arabic<typeof french> = {
-  slide1Title: 'تابع كل لحظة',
+  slide1Title: 'متابعة كل لحظة',
   slide1Sub: 'اليوميات والقيلولة والوجبات والمزاج: كل شيء بلمسة واحدة',
   slide2Title: 'تواصل أولياء الأمور والمربين',
-  slide2Sub: 'إعلانات وصور ورسائل: ابقَ على تواصل',
+  slide2Sub: 'إعلانات وصور ورسائل: تواصل دائم',
   slide3Title: 'سهل وبسيط',
   slide3Sub: 'مصمم للحضانات المغربية، بالفرنسية والعربية',
   next: 'التالي',

@@ -8,12 +8,13 @@ export const parents: Arabic<typeof french> = {
   withAccount: 'بحساب',
   withoutAccount: 'بدون حساب',
   noAccount: 'بدون حساب',
-  active: 'نشط',
+  active: 'مفعّل',
   blocked: 'موقوف',
   addParent: 'ولي أمر جديد',
-  addParentDesc: 'أنشئ حسابًا ليتمكن ولي الأمر من الدخول وتسجيل طفله عبر التطبيق.',
+  addParentDesc: 'إنشاء حساب يتيح لولي الأمر الدخول وتسجيل طفله عبر التطبيق.',
   createAccount: 'إنشاء حساب',
   confirmDeactivate: 'تعطيل دخول ولي الأمر {{name}}؟',
   confirmActivate: 'إعادة تفعيل دخول ولي الأمر {{name}}؟',
-  resetTempIndisponible: 'سيتاح إنشاء كلمة مرور مؤقتة قريبًا — استعمل الإرسال بالبريد الإلكتروني',
+  resetTempIndisponible:
+    'سيتاح إنشاء كلمة مرور مؤقتة قريبًا — يمكنك استعمال الإرسال بالبريد الإلكتروني',
 };

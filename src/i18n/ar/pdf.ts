@@ -12,7 +12,7 @@ export const pdf: Arabic<typeof french> = {
   reduction: 'التخفيض',
   paiementsRecus: 'الأداءات المستلمة',
   payeLabel: 'المؤدى',
-  resteAPayer: 'الباقي',
+  resteAPayer: 'الباقي أداؤه',
   periode: 'الفترة',
   emisseLe: 'صدرت في',
   echeance: 'أجل الأداء',

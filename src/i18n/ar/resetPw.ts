@@ -3,7 +3,7 @@ import type { Arabic } from '../types.ts';
 
 export const resetPw: Arabic<typeof french> = {
   title: 'كلمة مرور جديدة',
-  subtitle: 'اختر كلمة مرور آمنة لحسابك.',
+  subtitle: 'يرجى اختيار كلمة مرور آمنة لحسابك.',
   save: 'تحديث',
   success: 'تم تحديث كلمة المرور. يمكنك الآن تسجيل الدخول.',
 };

@@ -5,6 +5,6 @@ export const viewer: Arabic<typeof french> = {
   enregistrer: 'حفظ',
   partager: 'مشاركة',
   enregistree: 'تم الحفظ في معرض الصور',
-  permission: 'اسمح بالوصول إلى الصور من إعدادات الهاتف للحفظ.',
-  erreur: 'تعذّر حفظ الصورة. حاول مرة أخرى.',
+  permission: 'للحفظ، يجب السماح بالوصول إلى الصور من إعدادات الهاتف.',
+  erreur: 'تعذّر حفظ الصورة. يرجى إعادة المحاولة.',
 };
