@@ -4,7 +4,6 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { sumOf } from '@/data/balances';
-import { useBioLockStore } from '@/session/appLock';
 import { R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Button, Icon } from '@/ui';
 
@@ -38,7 +37,6 @@ export default function ReminderPopup({
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const lessMotion = useReducedMotion();
-  const locked = useBioLockStore((state) => state.locked);
 
   const days = Math.max(0, ...invoices.map(({ days_overdue }) => days_overdue));
   const color = overdueColor(days);
@@ -49,7 +47,7 @@ export default function ReminderPopup({
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'fade'}
-      visible={visible && !locked}
+      visible={visible}
       onRequestClose={onClose}
     >
       <View

@@ -21,7 +21,6 @@ import Animated, {
 import { announcementImage } from '@/data/announcementRecord';
 import type { AnnouncementPopupItem } from '@/data/announcements';
 import type { SchoolBrand } from '@/data/school';
-import { useBioLockStore } from '@/session/appLock';
 import { R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Button, Icon, PhotoViewer, schoolInitials } from '@/ui';
 
@@ -47,14 +46,13 @@ const EASING = Easing.out(Easing.quad);
 
 /** The announcements not seen yet: one large, the others below it. */
 export default function AnnouncementPopup({ visible, ...card }: Props) {
-  const locked = useBioLockStore((state) => state.locked);
   return (
     <Modal
       transparent
       statusBarTranslucent
       navigationBarTranslucent
       animationType="fade"
-      visible={visible && !locked}
+      visible={visible}
       onRequestClose={card.onClose}
     >
       <View accessibilityViewIsModal style={styles.layer}>

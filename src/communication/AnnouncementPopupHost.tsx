@@ -9,7 +9,7 @@ import {
 } from '@/data/announcements';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { AnnouncementPopup, useOpen, useSchoolBrand } from '@/ui';
+import { AnnouncementPopup, ByItself, useOpen, useSchoolBrand } from '@/ui';
 
 import { firstFresh, isPutOff, putOff } from './popup';
 
@@ -76,26 +76,30 @@ export default function AnnouncementPopupHost({ onActiveChange }: Props) {
   const unseen = popup.items.filter(({ seen }) => !seen).map(({ id }) => id);
   const markSeen = () => markAnnouncementsSeen(unseen).catch(() => {});
   return (
-    <AnnouncementPopup
-      visible={visible}
-      items={popup.items}
-      initialId={popup.first}
-      unseenCount={unseen.length}
-      brand={school}
-      viewerIsParent={toParent}
-      onOpen={(id) => {
-        markSeen();
-        show(false);
-        openScreen({ pathname: '/annonce-detail', params: { id } });
-      }}
-      onClose={() => {
-        markSeen();
-        show(false);
-      }}
-      onRemindLater={() => {
-        putOff(userId, popup.snooze);
-        show(false);
-      }}
-    />
+    <ByItself layer="announcement" due={visible}>
+      {(shown) => (
+        <AnnouncementPopup
+          visible={shown}
+          items={popup.items}
+          initialId={popup.first}
+          unseenCount={unseen.length}
+          brand={school}
+          viewerIsParent={toParent}
+          onOpen={(id) => {
+            markSeen();
+            show(false);
+            openScreen({ pathname: '/annonce-detail', params: { id } });
+          }}
+          onClose={() => {
+            markSeen();
+            show(false);
+          }}
+          onRemindLater={() => {
+            putOff(userId, popup.snooze);
+            show(false);
+          }}
+        />
+      )}
+    </ByItself>
   );
 }

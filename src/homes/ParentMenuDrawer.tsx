@@ -18,9 +18,8 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
-import { useBioLockStore } from '@/session/appLock';
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec } from '@/ui';
+import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec, useOpened } from '@/ui';
 
 export type MenuEntry = {
   key: string;
@@ -57,7 +56,6 @@ export function ParentMenuDrawer({
 }: Props) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const locked = useBioLockStore((state) => state.locked);
   const width = drawerWidth(useWindowDimensions().width);
   const { shown, choose, panel, scrim } = useDrawer(visible, width);
   const run = (action: () => void) => () => {
@@ -71,7 +69,7 @@ export function ParentMenuDrawer({
       statusBarTranslucent
       navigationBarTranslucent
       animationType="none"
-      visible={shown && !locked}
+      visible={useOpened(shown)}
       onRequestClose={onClose}
     >
       <Animated.View style={[styles.scrim, scrim]}>

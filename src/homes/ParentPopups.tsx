@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { useAuth } from '@/session/useAuth';
-import { AnnouncementPopupHost, ContractPopup, ReminderPopup, useOpen } from '@/ui';
+import { AnnouncementPopupHost, ByItself, ContractPopup, ReminderPopup, useOpen } from '@/ui';
 
 import type { ParentDay } from './parentDay';
 import { invoicePage } from './parentToDo';
@@ -23,29 +23,37 @@ export function ParentPopups({ day, contract, onContractDone }: Props) {
   return (
     <>
       <AnnouncementPopupHost onActiveChange={setBusy} />
-      <ContractPopup
-        visible={contract.visible && !busy}
-        contract={contract.shown}
-        currentUserId={userId}
-        onClose={contract.hide}
-        onActionDone={() => {
-          contract.hide();
-          onContractDone();
-        }}
-      />
-      <ReminderPopup
-        visible={due && !busy && !contract.visible}
-        invoices={invoices}
-        onClose={snooze}
-        onPayInvoice={(invoiceId) => {
-          hide();
-          openScreen(invoicePage(invoiceId));
-        }}
-        onPayAll={() => {
-          hide();
-          openScreen('/parent-factures');
-        }}
-      />
+      <ByItself layer="contract" due={contract.visible && !busy}>
+        {(visible) => (
+          <ContractPopup
+            visible={visible}
+            contract={contract.shown}
+            currentUserId={userId}
+            onClose={contract.hide}
+            onActionDone={() => {
+              contract.hide();
+              onContractDone();
+            }}
+          />
+        )}
+      </ByItself>
+      <ByItself layer="invoices" due={due && !busy}>
+        {(visible) => (
+          <ReminderPopup
+            visible={visible}
+            invoices={invoices}
+            onClose={snooze}
+            onPayInvoice={(invoiceId) => {
+              hide();
+              openScreen(invoicePage(invoiceId));
+            }}
+            onPayAll={() => {
+              hide();
+              openScreen('/parent-factures');
+            }}
+          />
+        )}
+      </ByItself>
     </>
   );
 }

@@ -8,9 +8,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { failed, ok } from '@/data/result';
 import { shareFile } from '@/device/share';
 import type { ClipControls } from '@/device/VideoClip';
-import { useBioLockStore, withSystemUi } from '@/session/appLock';
+import { withSystemUi } from '@/session/appLock';
 import { T } from '@/theme/tokens';
-import { ConfirmSheet, LayerNotice, useNotice, useOneAction } from '@/ui';
+import { ConfirmSheet, LayerNotice, useNotice, useOneAction, useOpened } from '@/ui';
 
 import { deleteMoment, fetchMomentLinks, markMomentsViewed, type Moment } from '@/data/moments';
 import { momentNames } from './momentNames';
@@ -86,7 +86,7 @@ function Story({
   ...child
 }: Props) {
   const { t } = useTranslation();
-  const locked = useBioLockStore((state) => state.locked);
+  const shown = useOpened(true);
   const video = useRef<ClipControls>(null);
   const progress = useSharedValue(0);
   const { top } = useSafeAreaInsets();
@@ -184,7 +184,7 @@ function Story({
       statusBarTranslucent
       navigationBarTranslucent
       animationType="fade"
-      visible={!locked}
+      visible={shown}
       onRequestClose={onClose}
     >
       <StatusBar style="light" />

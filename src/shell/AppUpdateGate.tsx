@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Linking, StyleSheet, Text, View } from 'react-native';
 
 import { T } from '@/theme/tokens';
-import { BottomSheet, Button, Icon, NorvelaLogo } from '@/ui';
+import { BottomSheet, Button, ByItself, Icon, NorvelaLogo } from '@/ui';
 
 import { type UpdateState, useAppUpdate } from './useAppUpdate';
 
@@ -46,19 +46,30 @@ export function AppUpdateGate({ onRequired }: Props) {
     );
   }
   return (
-    <BottomSheet visible title={t('appUpdate.advisedTitle')} onClose={snooze}>
-      <View style={styles.advice}>
-        <View style={styles.row}>
-          <Emblem size={52} />
-          <View style={styles.words}>
-            <Text style={styles.text}>{message ?? t('appUpdate.advisedText', { version })}</Text>
-            {versions && <Text style={styles.versions}>{versions}</Text>}
+    <ByItself due layer="advice">
+      {(visible) => (
+        <BottomSheet visible={visible} title={t('appUpdate.advisedTitle')} onClose={snooze}>
+          <View style={styles.advice}>
+            <View style={styles.row}>
+              <Emblem size={52} />
+              <View style={styles.words}>
+                <Text style={styles.text}>
+                  {message ?? t('appUpdate.advisedText', { version })}
+                </Text>
+                {versions && <Text style={styles.versions}>{versions}</Text>}
+              </View>
+            </View>
+            <UpdateButton url={state.url} />
+            <Button
+              label={t('appUpdate.later')}
+              color={T.card}
+              textColor={T.blue}
+              onPress={snooze}
+            />
           </View>
-        </View>
-        <UpdateButton url={state.url} />
-        <Button label={t('appUpdate.later')} color={T.card} textColor={T.blue} onPress={snooze} />
-      </View>
-    </BottomSheet>
+        </BottomSheet>
+      )}
+    </ByItself>
   );
 }
 

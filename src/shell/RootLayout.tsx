@@ -19,7 +19,7 @@ import '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { ChangePasswordModal, PressShield, Toasts } from '@/ui';
+import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
 import { fetchLoginCode } from './loginCode';
@@ -123,21 +123,30 @@ export function RootLayout() {
         </View>
       )}
       <Toasts />
-      <ChangePasswordModal
-        visible={
+      <ByItself
+        // What somebody typed is not for the next person on this phone.
+        key={profile?.id}
+        layer="password"
+        due={
           signedIn &&
           !waiting &&
           stage === 'none' &&
           profileFresh &&
           profile?.must_change_password === true
         }
-        onChangePassword={changePassword}
-        onDone={() => {
-          if (!profile) return;
-          void markPasswordChanged(profile.id);
-          useAuth.setState({ profile: { ...profile, must_change_password: false } });
-        }}
-      />
+      >
+        {(visible) => (
+          <ChangePasswordModal
+            visible={visible}
+            onChangePassword={changePassword}
+            onDone={() => {
+              if (!profile) return;
+              void markPasswordChanged(profile.id);
+              useAuth.setState({ profile: { ...profile, must_change_password: false } });
+            }}
+          />
+        )}
+      </ByItself>
       {lock.locked && <LockScreen onUnlock={lock.unlock} />}
       {!waiting && <AppUpdateGate onRequired={setUpdateRequired} />}
       {waiting && (

@@ -13,11 +13,11 @@ import {
 import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useBioLockStore } from '@/session/appLock';
 import { T } from '@/theme/tokens';
 
 import { InSheet } from './Field';
 import { Icon } from './Icon';
+import { useOpened } from './layers';
 import { PressShield, skipSecondTap } from './PressShield';
 
 type Props = {
@@ -53,12 +53,11 @@ function useKeyboardHeight() {
  */
 export function BottomSheet({ visible, onClose, title, titleRight, children }: Props) {
   const { t } = useTranslation();
-  const locked = useBioLockStore((state) => state.locked);
   const lessMotion = useReducedMotion();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const keyboard = useKeyboardHeight();
-  const open = visible && !locked;
+  const open = useOpened(visible);
   useLayoutEffect(() => {
     if (!open) return;
     skipSecondTap();

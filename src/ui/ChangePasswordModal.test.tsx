@@ -4,6 +4,7 @@ import '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 
 import { ChangePasswordModal } from './ChangePasswordModal';
+import { ByItself } from './layers';
 
 jest.mock(
   'react-native-safe-area-context',
@@ -15,7 +16,13 @@ const lock = (locked: boolean) => act(async () => useBioLockStore.setState({ loc
 test('what was typed outlives the app lock and a refusal, and is sent once it is confirmed', async () => {
   const change = jest.fn().mockResolvedValueOnce({ error: '' }).mockResolvedValueOnce({});
   const done = jest.fn();
-  await render(<ChangePasswordModal visible onChangePassword={change} onDone={done} />);
+  await render(
+    <ByItself layer="password" due>
+      {(visible) => (
+        <ChangePasswordModal visible={visible} onChangePassword={change} onDone={done} />
+      )}
+    </ByItself>,
+  );
   const confirm = () => fireEvent.press(screen.getByText('Confirmer'));
 
   await fireEvent.changeText(screen.getByPlaceholderText('Nouveau mot de passe'), 'Abcdefg1');

@@ -4,7 +4,6 @@ import { Modal } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 
 import { errorText } from '@/data/errors';
-import { useBioLockStore } from '@/session/appLock';
 
 import { NewPasswordForm, useNewPassword } from './NewPasswordForm';
 import { Toast } from './Toast';
@@ -18,7 +17,6 @@ type Props = {
 /** Asks for a password of one's own. It cannot be dismissed. */
 export function ChangePasswordModal({ visible, onChangePassword, onDone }: Props) {
   const { t } = useTranslation();
-  const locked = useBioLockStore((state) => state.locked);
   const lessMotion = useReducedMotion();
   const [error, setError] = useState('');
   const [failed, setFailed] = useState(false);
@@ -36,7 +34,7 @@ export function ChangePasswordModal({ visible, onChangePassword, onDone }: Props
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'slide'}
-      visible={visible && !locked}
+      visible={visible}
       onRequestClose={() => {}}
     >
       <NewPasswordForm

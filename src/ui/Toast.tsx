@@ -116,7 +116,6 @@ const styles = StyleSheet.create({
     position: 'absolute',
     start: 16,
     end: 16,
-    zIndex: 9999,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

@@ -26,6 +26,7 @@ export { FormSheet } from './FormSheet';
 export { Icon, type IconName } from './Icon';
 export { initialsOf, nameOf } from './initials';
 export { InputField } from './InputField';
+export { ByItself, useOpened } from './layers';
 export { JournalChoice } from './JournalChoice';
 export { KpiCard } from './KpiCard';
 export { LayerNotice, useNotice } from './LayerNotice';

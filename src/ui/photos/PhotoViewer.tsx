@@ -16,12 +16,12 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
 import { PagesDirection } from '@/device/direction';
 import { shareAddress } from '@/device/share';
-import { useBioLockStore } from '@/session/appLock';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
 import { LayerNotice, useNotice } from '../LayerNotice';
+import { useOpened } from '../layers';
 import { saveToGallery } from './saveToGallery';
 import { ZoomableImage } from './ZoomableImage';
 
@@ -42,7 +42,7 @@ const IN_SIGHT = { itemVisiblePercentThreshold: 51 };
 
 /** Photos over the whole screen, one a page. */
 export default function PhotoViewer({ visible, onClose, zoomable = false, ...pages }: Props) {
-  const locked = useBioLockStore((state) => state.locked);
+  const shown = useOpened(visible);
   const Root = zoomable ? GestureHandlerRootView : View;
   return (
     <Modal
@@ -50,7 +50,7 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
       statusBarTranslucent
       navigationBarTranslucent
       animationType="fade"
-      visible={visible && !locked}
+      visible={shown}
       onRequestClose={onClose}
     >
       <Root style={styles.screen}>

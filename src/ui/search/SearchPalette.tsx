@@ -6,13 +6,13 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
-import { useBioLockStore } from '@/session/appLock';
 import { useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from '../AnimatedPress';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
+import { useOpened } from '../layers';
 import { SearchField } from '../SearchField';
 import { clearRecents, getRecents, pushRecent } from './recents';
 import { buildSearchEngine, searchSections } from './searchEngine';
@@ -29,7 +29,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const lessMotion = useReducedMotion();
-  const locked = useBioLockStore((state) => state.locked);
+  const shown = useOpened(visible);
   const userId = useAuth((state) => state.profile?.id ?? '');
 
   const input = useRef<ComponentRef<typeof TextInput>>(null);
@@ -72,7 +72,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'fade'}
-      visible={visible && !locked}
+      visible={shown}
       onRequestClose={onClose}
     >
       <View style={[styles.screen, { paddingTop: insets.top + 8 }]}>

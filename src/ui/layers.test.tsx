@@ -1,0 +1,42 @@
+import { render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+
+import { useBioLockStore } from '@/session/appLock';
+
+import { ByItself, useOpened } from './layers';
+
+const Sheet = ({ name, visible = true }: { name: string; visible?: boolean }) =>
+  useOpened(visible) && <Text>{name}</Text>;
+
+type Due = { [Layer in 'advice' | 'password' | 'announcement' | 'contract' | 'invoices']?: true };
+
+const App = ({ due, sheet = false }: { due: Due; sheet?: boolean }) => (
+  <>
+    {(['invoices', 'contract', 'announcement', 'password', 'advice'] as const).map((layer) => (
+      <ByItself key={layer} layer={layer} due={!!due[layer]}>
+        {(visible) => visible && <Sheet name={layer} />}
+      </ByItself>
+    ))}
+    <Sheet name="sheet" visible={sheet} />
+  </>
+);
+const shown = () => screen.queryAllByText(/./).map((text) => text.props.children);
+
+test('one layer at a time, the most pressing first', async () => {
+  const everything: Due = {
+    ...{ advice: true, password: true, announcement: true, contract: true, invoices: true },
+  };
+  const { rerender } = await render(<App due={everything} sheet />);
+  expect(shown()).toEqual(['advice']);
+  await rerender(<App due={{ ...everything, advice: undefined }} sheet />);
+  expect(shown()).toEqual(['password']);
+  await rerender(<App due={{ announcement: true, contract: true, invoices: true }} sheet />);
+  expect(shown()).toEqual(['sheet']);
+  await rerender(<App due={{ announcement: true, contract: true, invoices: true }} />);
+  expect(shown()).toEqual(['announcement']);
+  await rerender(<App due={{ contract: true, invoices: true }} />);
+  expect(shown()).toEqual(['invoices', 'contract']);
+  useBioLockStore.setState({ locked: true });
+  await rerender(<App due={{ contract: true, invoices: true }} sheet />);
+  expect(shown()).toEqual([]);
+});
