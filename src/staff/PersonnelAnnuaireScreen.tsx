@@ -1,10 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { fetchRoleCounts, fetchStaff, toggleStaffStatus } from '@/data/staff';
-import { type AccountCredentials, resetUserPassword } from '@/data/users';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -23,11 +22,10 @@ import {
 } from '@/ui';
 
 import { findMembers, headcount, type Member, roleLook } from './members';
+import { credentialsSeen, renewPassword, useNewCredentials } from './newPasswords';
 import { CountChips } from './parts/CountChips';
 import { MemberCard } from './parts/MemberCard';
 import { MemberSheet } from './parts/MemberSheet';
-
-type Credentials = AccountCredentials & { email: string };
 
 const EVERYBODY = '';
 /** A sheet slides away before the next thing opens. */
@@ -46,9 +44,13 @@ export function PersonnelAnnuaireScreen() {
   const [query, setQuery] = useState('');
   const [member, setMember] = useState<Member | null>(null);
   const [asking, setAsking] = useState(false);
-  const [credentials, setCredentials] = useState<Credentials | null>(null);
+  const credentials = useNewCredentials();
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ reload: load.reload, tell: setProblem });
+  const { running, run } = useOneAction({
+    reload: load.reload,
+    reloadAlways: true,
+    tell: setProblem,
+  });
   const reset = useOneAction();
 
   const { staff, roles = [] } = load.data ?? {};
@@ -68,24 +70,12 @@ export function PersonnelAnnuaireScreen() {
     [staff, role, query],
   );
 
-  const newest = useRef(0);
-  const resetPassword = ({ id, email }: Member) => {
-    const turn = ++newest.current;
-    const handOver = (made: AccountCredentials) => {
-      // Another try has made yet another password.
-      if (turn !== newest.current) return;
+  const resetPassword = (one: Member) => {
+    reset.run('reset', async () => {
+      const answer = await renewPassword(one);
       setMember(null);
-      setTimeout(() => setCredentials({ ...made, email: email ?? '' }), SHEET_MS);
-    };
-    reset.run(
-      'reset',
-      async () => {
-        const answer = await resetUserPassword(id, handOver);
-        setMember(null);
-        return answer;
-      },
-      { done: handOver },
-    );
+      return answer;
+    });
   };
   const edit = ({ id }: Member) => {
     setMember(null);
@@ -177,8 +167,8 @@ export function PersonnelAnnuaireScreen() {
         onConfirm={() => member && toggle(member)}
       />
       <CredentialsSheet
-        visible={credentials !== null}
-        onClose={() => setCredentials(null)}
+        visible={credentials !== undefined && member === null}
+        onClose={credentialsSeen}
         name={credentials?.email ?? ''}
         email={credentials?.email ?? ''}
         password={credentials?.temp_password ?? ''}
