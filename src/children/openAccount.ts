@@ -1,4 +1,4 @@
-import { isAlreadySent } from '@/data/errors';
+import { isAlreadySent, isUnanswered } from '@/data/errors';
 import { createFamily, createParentAccount, updateFamily } from '@/data/families';
 import { failed, ok, type Result } from '@/data/result';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
@@ -27,7 +27,7 @@ export async function openAccount(
   if (family.error !== null) return family;
   const account = await createParentAccount(familyId, email, father_name, mother_name, id);
   if (account.error === null) return ok({ ...account.data, email });
-  return failed(/abort/i.test(account.error) ? t('home.timeoutCreation') : account.error);
+  return failed(isUnanswered(account.error) ? t('home.timeoutCreation') : account.error);
 }
 
 export const NEW_PARENTS = {

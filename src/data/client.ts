@@ -4,6 +4,7 @@ import { buildSetting } from '@/device/appInfo';
 import { storage } from '@/device/storage';
 
 import type { Database } from './database.types';
+import { sendFile } from './sendFile';
 
 export const supabaseUrl = buildSetting('supabaseUrl') || process.env.SUPABASE_URL || '';
 export const supabaseAnonKey =
@@ -22,13 +23,20 @@ function limitOf(address: string) {
   return address.includes('/auth/') || address.includes('/token') ? AUTH_LIMIT : LIMIT;
 }
 
-/** Aborts a request whose answer has not begun in time; reading the body has no limit. */
+/**
+ * Gives a request up whose answer has not begun in time; reading the body has no limit. What it asked
+ * for may have been done.
+ */
 export const fetchWithTimeout: typeof fetch = async (input, options) => {
   const address = typeof input === 'string' ? input : ((input as Request | undefined)?.url ?? '');
+  if (options?.body && typeof options.body !== 'string') return sendFile(address, options, LIMIT);
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), limitOf(address));
   try {
     return await fetch(input, { ...options, signal: controller.signal });
+  } catch (reason) {
+    // Each platform has its own words for it.
+    throw controller.signal.aborted ? new Error('NO_ANSWER') : reason;
   } finally {
     clearTimeout(timer);
   }

@@ -20,6 +20,8 @@ const KNOWN = [
   ['BAD_STATE', 'contract.errorCannotSign'],
   ['BAD_SIGNER', 'contract.errorCannotSign'],
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
+  // Behind the name that the client gives it.
+  ['NO_ANSWER', 'apiError.NO_ANSWER'],
 ] as const;
 
 /** One code can read differently from screen to screen: where each keeps its own wording. */
@@ -35,9 +37,13 @@ export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_S
 /** There is no such row, or none that this person may read. */
 export const isMissing = (message: string) => /single JSON object/.test(message);
 
-/** How browsers and phones report a request that got no answer. */
+/** The answer did not come in time: the backend may have done its work. */
+export const isUnanswered = (message: string) => message.includes('NO_ANSWER');
+
+/** How the client, browsers and phones report a request that got no answer. */
 export const isOffline = (message: string) =>
-  /failed to fetch|fetch failed|network request failed|networkerror|load failed|abort|^network$/i.test(
+  isUnanswered(message) ||
+  /failed to fetch|fetch failed|network request failed|networkerror|load failed|^network$/i.test(
     message,
   );
 

@@ -26,5 +26,10 @@ export const safeFileName = (name: string) =>
     .replace(/\.{2,}/g, '.')
     .slice(-100) || 'file';
 
-export const bytesOf = (base64: string) =>
-  Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+/** In a plain loop: `Uint8Array.from` stops the app for seconds over a large photo. */
+export function bytesOf(base64: string) {
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let place = 0; place < text.length; place += 1) bytes[place] = text.charCodeAt(place);
+  return bytes;
+}

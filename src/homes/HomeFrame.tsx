@@ -20,6 +20,8 @@ import {
   useOpen,
 } from '@/ui';
 
+import { AfterNewPassword } from './AfterNewPassword';
+
 type Props<Item> = {
   /** Whose screens the search finds. */
   role: ComponentProps<typeof SearchPalette>['role'];
@@ -60,7 +62,11 @@ export function HomeFrame<Item>({ role, unread, children, ...list }: Props<Item>
       />
       <SearchPalette role={role} visible={searching} onClose={() => setSearching(false)} />
       {/* The parents' home has popups of its own, which wait for this one. */}
-      {role !== 'parent' && <AnnouncementPopupHost />}
+      {role !== 'parent' && (
+        <AfterNewPassword>
+          <AnnouncementPopupHost />
+        </AfterNewPassword>
+      )}
     </View>
   );
 }

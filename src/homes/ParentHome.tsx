@@ -23,6 +23,7 @@ import {
   useOpen,
 } from '@/ui';
 
+import { AfterNewPassword } from './AfterNewPassword';
 import { ChildrenToday } from './ChildrenToday';
 import { InvoicesSheet } from './InvoicesSheet';
 import { fetchParentDay, type ParentDay } from './parentDay';
@@ -178,7 +179,9 @@ export function ParentHome() {
         }
         empty={<NothingYet />}
       />
-      <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
+      <AfterNewPassword>
+        <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
+      </AfterNewPassword>
     </View>
   );
 }

@@ -1,3 +1,5 @@
+import { createClient } from '@supabase/supabase-js';
+
 import { supabase } from '@/data/client';
 import { storage } from '@/device/storage';
 
@@ -26,6 +28,16 @@ test('each account is known by its role and family', async () => {
     expect(useAuth.getState()).toMatchObject({ session: null, profile: null, profileFresh: false });
     expect(() => getSchoolId()).toThrow('school_id not available');
   }
+});
+
+test('signing out leaves the other parent’s phone signed in', async () => {
+  const other = createClient(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
+    auth: { persistSession: false, autoRefreshToken: false, storageKey: 'other' },
+  });
+  await other.auth.signInWithPassword({ email: 'parent@ecole.test', password: PASSWORD });
+  await signIn('parent@ecole.test', PASSWORD);
+  await signOut();
+  expect((await other.auth.getUser()).error).toBeNull();
 });
 
 test('a wrong password changes nothing', async () => {

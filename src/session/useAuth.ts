@@ -217,9 +217,8 @@ export async function signOut(): Promise<void> {
   } catch {
     // The next registration of this phone by another person frees the token.
   }
-  const { error } = await supabase.auth.signOut();
-  // Offline the session would stay on the device and sign the person in again at the next start.
-  if (error) await supabase.auth.signOut({ scope: 'local' });
+  // This phone alone, and also without a connection: both parents share one account.
+  await supabase.auth.signOut({ scope: 'local' });
   if (useAuth.getState().session) forgetUser();
 }
 

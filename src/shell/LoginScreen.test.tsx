@@ -16,7 +16,7 @@ afterEach(() => jest.restoreAllMocks());
 test.each([
   ['a wrong password', refusal(400, 'invalid_credentials'), WRONG, SENT],
   ['no network', () => Promise.reject(new TypeError('Network request failed')), OFFLINE, OFFLINE],
-  ['no answer in time', () => Promise.reject(new Error('Aborted')), OFFLINE, OFFLINE],
+  ['no answer in time', () => Promise.reject(new Error('NO_ANSWER')), OFFLINE, OFFLINE],
   [
     'too many attempts',
     refusal(429, 'over_request_rate_limit'),

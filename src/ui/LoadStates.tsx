@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 
-import { isOffline } from '@/data/errors';
+import { errorText, isOffline } from '@/data/errors';
 import { T } from '@/theme/tokens';
 
 import { ErrorRetry } from './ErrorRetry';
@@ -45,7 +45,7 @@ export function LoadStates<T>({
   if (data !== undefined) return empty && isEmpty(data) ? empty : children(data);
   if (error !== null) {
     return (
-      <ErrorRetry onRetry={reload} message={isOffline(error) ? t('common.offline') : undefined} />
+      <ErrorRetry onRetry={reload} message={isOffline(error) ? errorText(error) : undefined} />
     );
   }
   return (

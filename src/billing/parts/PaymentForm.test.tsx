@@ -102,7 +102,7 @@ test('what remains is proposed to the centime, more is refused, and two presses 
 });
 
 test('a payment whose answer got lost is the same one at the next press', async () => {
-  create.mockResolvedValueOnce(failed('Aborted'));
+  create.mockResolvedValueOnce(failed('NO_ANSWER'));
   await confirm();
   expect(onRecorded).not.toHaveBeenCalled();
   create.mockResolvedValueOnce(ok(payment('c', 'confirme', 699.9)) as never);

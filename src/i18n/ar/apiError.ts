@@ -51,6 +51,7 @@ export const apiError: Arabic<typeof french> = {
   NAME_REQUIRED: 'يرجى إدخال اسم الطفل ونسبه',
   NOT_CHANGED: 'لم يُسجَّل أي تغيير',
   NOT_FOUND: 'العنصر غير موجود',
+  NO_ANSWER: 'لم يصل الجواب. يمكن إعادة المحاولة: لن يُسجَّل أي شيء مرتين',
   NO_ARRIVAL: 'يرجى تسجيل الوصول أولًا',
   NO_SIGN_IN_ACCOUNT: 'يرجى أولًا إنشاء حساب الدخول لهذا العنوان',
   PAYMENT_NOT_CONFIRMED: 'هذا الأداء غير مؤكَّد',

@@ -48,6 +48,7 @@ export const apiError = {
   NAME_REQUIRED: "Indiquez le prénom et le nom de l'enfant",
   NOT_CHANGED: 'Aucune modification enregistrée',
   NOT_FOUND: 'Élément introuvable',
+  NO_ANSWER: "La réponse n'est pas arrivée. Réessayez : rien ne sera enregistré deux fois",
   NO_ARRIVAL: "Pointez d'abord votre arrivée",
   NO_SIGN_IN_ACCOUNT: "Créez d'abord le compte de connexion de cette adresse",
   PAYMENT_NOT_CONFIRMED: "Ce paiement n'est pas confirmé",
