@@ -25,7 +25,8 @@ import {
 
 import { type ChildDetail, profileColor } from './childFacts';
 import { healthForm, type HealthRecord, saveHealth } from './health';
-import { Dangers, Doctor, Fact, Unknown } from './parts/HealthFacts';
+import { Fact } from './parts/Fact';
+import { Dangers, Doctor, Unknown } from './parts/HealthFacts';
 import { HealthFields } from './parts/HealthFields';
 import { Vaccinations } from './parts/Vaccinations';
 

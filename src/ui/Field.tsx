@@ -61,8 +61,7 @@ export const Toggle = ({ label, value, onChange }: ToggleProps) => (
 
 const styles = StyleSheet.create({
   title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
-  // Its edge shows on a white sheet.
-  input: { marginHorizontal: 0, minHeight: 50, borderWidth: 1, borderColor: T.g5 },
+  input: { marginHorizontal: 0, minHeight: 50 },
   problem: { paddingHorizontal: 0 },
   inSheet: { backgroundColor: T.bg },
   tall: { minHeight: 96, textAlignVertical: 'top' },

@@ -7,9 +7,11 @@ import { fetchFamilyById, type ParentAccount } from '@/data/families';
 import { openExternalUrl } from '@/device/links';
 import { leftToRight } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, Cell, Icon, Problem, useOneAction } from '@/ui';
+import { Avatar, BottomSheet, Button, Icon, Problem, useOneAction } from '@/ui';
 
 import { accountState, childrenOf, familyInitials, parentsOf } from '../parentAccounts';
+
+import { Fact } from './Fact';
 
 type Props = {
   family: ParentAccount | null;
@@ -59,31 +61,28 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
       {!parent_user_id && <Text style={styles.warning}>{t('parents.noAccount')}</Text>}
       <View style={styles.contacts}>
         {!!phone_primary && (
-          <Cell
+          <Fact
             icon="call-outline"
-            iconBg={`${T.green}15`}
-            iconColor={T.green}
+            color={T.green}
             title={leftToRight(phone_primary)}
             onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+            last={false}
           />
         )}
         {!!email && (
-          <Cell
+          <Fact
             icon="mail-outline"
-            iconBg={`${T.blue}15`}
-            iconColor={T.blue}
+            color={T.blue}
             title={email}
             last={!child}
             onPress={() => openExternalUrl(`mailto:${email}`)}
           />
         )}
         {child && (
-          <Cell
+          <Fact
             icon="people-outline"
-            iconBg={`${T.orange}15`}
-            iconColor={T.orange}
+            color={T.orange}
             title={childrenOf(family, comma)}
-            last
             onPress={() => onOpenChild(child.id)}
           />
         )}

@@ -9,7 +9,9 @@ import { leftToRight } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Cell, Problem, Sec, useOneAction } from '@/ui';
+import { Avatar, BottomSheet, Problem, Sec, useOneAction } from '@/ui';
+
+import { Fact } from './Fact';
 
 type Contact = { name: string; relation: string; phone: string | null; email: string | null };
 
@@ -56,11 +58,10 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
   return (
     <Sec title={t('enfant.famille')}>
       {contacts.map(({ color, title, subtitle, contact }, index) => (
-        <Cell
+        <Fact
           key={title}
           icon={color === T.red ? 'call-outline' : 'person-outline'}
-          iconBg={`${color}15`}
-          iconColor={color}
+          color={color}
           title={title}
           subtitle={subtitle}
           last={index === contacts.length - 1}
@@ -87,32 +88,28 @@ function ContactCard({ name, phone, email, onClose }: Contact & { onClose: () =>
         <Text style={styles.name}>{name}</Text>
       </View>
       {!!phone && (
-        <Cell
+        <Fact
           icon="call-outline"
-          iconBg={`${T.green}15`}
-          iconColor={T.green}
+          color={T.green}
           title={leftToRight(phone)}
           last={!email}
           onPress={() => openExternalUrl(`tel:${phone}`)}
         />
       )}
       {!!email && (
-        <Cell
+        <Fact
           icon="mail-outline"
-          iconBg={`${T.blue}15`}
-          iconColor={T.blue}
+          color={T.blue}
           title={email}
           last={forParents}
           onPress={() => openExternalUrl(`mailto:${email}`)}
         />
       )}
       {!!email && !forParents && (
-        <Cell
+        <Fact
           icon="lock-closed-outline"
-          iconBg={`${T.orange}15`}
-          iconColor={T.orange}
+          color={T.orange}
           title={t('profil.reinitialiserMdp')}
-          last
           onPress={() =>
             run('reset', () => resetPassword(email), {
               success: t('profil.emailEnvoye'),

@@ -2,29 +2,11 @@ import { useTranslation } from 'react-i18next';
 
 import { openExternalUrl } from '@/device/links';
 import { T } from '@/theme/tokens';
-import { Cell, type IconName, Sec } from '@/ui';
+import { Sec } from '@/ui';
 
 import type { HealthRecord } from '../health';
 
-type FactProps = {
-  icon: IconName;
-  color: string;
-  title: string;
-  subtitle?: string | null;
-  last?: boolean;
-  onPress?: () => void;
-};
-
-export const Fact = ({ color, onPress, last = true, ...cell }: FactProps) => (
-  <Cell
-    {...cell}
-    iconBg={`${color}15`}
-    iconColor={color}
-    last={last}
-    chevron={!!onPress}
-    onPress={onPress}
-  />
-);
+import { Fact } from './Fact';
 
 /** Nobody has told yet. */
 export function Unknown() {

@@ -6,7 +6,8 @@ import { R, T } from '@/theme/tokens';
 import { BottomSheet, Button, Icon, Problem, Sec, useOneAction } from '@/ui';
 
 import { healthForm, type HealthRecord, saveHealth } from '../health';
-import { Dangers, Doctor, Fact } from './HealthFacts';
+import { Fact } from './Fact';
+import { Dangers, Doctor } from './HealthFacts';
 import { HealthFields } from './HealthFields';
 import { Vaccinations } from './Vaccinations';
 

@@ -28,6 +28,7 @@ import { ageOf, type ChildDetail, groupOf, peProfileOf, profileColor } from '../
 import { type ChildSettings, fetchChildSettings } from '../childSettings';
 
 import { EditFamilySheet } from './EditFamilySheet';
+import { Fact } from './Fact';
 import { FamilyContacts } from './FamilyContacts';
 import { Services } from './Services';
 import { WithdrawalSheet } from './WithdrawalSheet';
@@ -140,14 +141,12 @@ function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
             )}
             <Sec title={t('pickup.activeAuthorizations')}>
               {authorizations.map(({ id, authorized_name, authorized_relation }, index) => (
-                <Cell
+                <Fact
                   key={id}
                   icon="shield-checkmark-outline"
-                  iconBg={`${T.green}15`}
-                  iconColor={T.green}
+                  color={T.green}
                   title={authorized_name}
                   subtitle={authorized_relation}
-                  chevron={false}
                   last={index === authorizations.length - 1}
                 />
               ))}
@@ -160,29 +159,25 @@ function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
       </LoadStates>
       <Sec>
         {forParents ? (
-          <Cell
+          <Fact
             icon="qr-code-outline"
-            iconBg={`${T.green}15`}
-            iconColor={T.green}
+            color={T.green}
             title={t('pickup.authorizePickup')}
-            last
             onPress={openPickup('/pickup-authorize')}
           />
         ) : (
           <>
-            <Cell
+            <Fact
               icon="qr-code-outline"
-              iconBg={`${T.green}15`}
-              iconColor={T.green}
+              color={T.green}
               title={t('pickup.scanRetrait')}
               onPress={() => onOpen('/retrait')}
+              last={false}
             />
-            <Cell
+            <Fact
               icon="card-outline"
-              iconBg={`${T.indigo}15`}
-              iconColor={T.indigo}
+              color={T.indigo}
               title={t('pickup.manualRetrait')}
-              last
               onPress={openPickup('/pickup-manual')}
             />
           </>
@@ -232,14 +227,12 @@ function Identity({ child, onOpen }: ChildProps & Partial<Pick<Props, 'onOpen'>>
   return (
     <Sec title={t('enfant.identite')}>
       {shown.map(([icon, color, title, text], index) => (
-        <Cell
+        <Fact
           key={title}
           icon={icon}
-          iconBg={`${color}15`}
-          iconColor={color}
+          color={color}
           title={t(title)}
           subtitle={text}
-          chevron={!!onOpen}
           last={index === shown.length - 1}
           onPress={
             onOpen &&
@@ -255,29 +248,29 @@ function EarlyYears({ child, onOpen }: ChildProps & Pick<Props, 'onOpen'>) {
   const { t } = useTranslation();
   const { alimentation, hygiene, sieste } = peProfileOf(child);
   const edit = () => onOpen({ pathname: '/enfant-edit', params: { id: child.id, section: 'pe' } });
-  const look = (color: string) => ({ iconBg: `${color}15`, iconColor: color });
   return (
     <Sec title={t('enfant.profilPE')}>
-      <Cell
-        {...look(T.orange)}
+      <Fact
+        color={T.orange}
         icon="nutrition-outline"
         title={t('enfant.alimentation')}
         subtitle={alimentation || '·'}
+        last={false}
         onPress={edit}
       />
-      <Cell
-        {...look(T.teal)}
+      <Fact
+        color={T.teal}
         icon="water-outline"
         title={t('enfant.hygiene')}
         subtitle={hygiene || '·'}
-        chevron={false}
+        last={false}
       />
-      <Cell
-        {...look(T.indigo)}
+      <Fact
+        color={T.indigo}
         icon="moon-outline"
         title={t('enfant.sieste')}
         subtitle={t(sieste === false ? 'common.no' : 'common.yes')}
-        chevron={false}
+        last={false}
       />
       <Cell
         icon="color-palette-outline"

@@ -18,7 +18,7 @@ import {
 } from '@/ui';
 
 import { type HealthRecord, vaccinationsOf, writeVaccination } from '../health';
-import { Fact } from './HealthFacts';
+import { Fact } from './Fact';
 
 const NEW: Vaccination = { name: '', date: null, status: 'fait' };
 
