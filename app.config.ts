@@ -20,6 +20,8 @@ const config: ExpoConfig = {
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.READ_MEDIA_AUDIO',
+      // Asked by the package of the upload's notification for alarms, which the app has none of.
+      'android.permission.SCHEDULE_EXACT_ALARM',
     ],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
@@ -36,6 +38,9 @@ const config: ExpoConfig = {
     ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
     'expo-sharing',
     'expo-secure-store',
+    'expo-video',
+    'react-native-compressor',
+    ['react-native-notify-kit', { android: { foregroundService: { types: ['dataSync'] } } }],
   ],
   experiments: { typedRoutes: true },
   extra: {

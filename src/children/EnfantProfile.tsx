@@ -39,11 +39,13 @@ import { FamilyHeader } from './parts/FamilyHeader';
 import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
 import { HealthTab } from './parts/HealthTab';
 import { MenuButton } from './parts/MenuButton';
+import { MomentsOfChild } from './parts/MomentsOfChild';
 import { PhotosTab } from './parts/PhotosTab';
 import { PostMenu } from './parts/PostMenu';
 import { PillTabBar, TabBar } from './parts/ProfileTabs';
 import { SettingsSheet } from './parts/SettingsSheet';
 import { StaffHeader } from './parts/StaffHeader';
+import { useChildMoments } from './useChildMoments';
 import { useJournalFeed } from './useJournalFeed';
 
 /** How the backend says that there is no such child, or none that this person may see. */
@@ -84,6 +86,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
     [studentId, today],
   );
   const journal = useJournalFeed(studentId);
+  const moments = useChildMoments(studentId);
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
   const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
 
@@ -104,6 +107,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
     profile.refresh();
     journal.load.reload();
     posts.reload();
+    moments.reload();
   };
   const { child, health = null, attendance, absentIds } = profile.data ?? {};
   const Tabs = forParents ? PillTabBar : TabBar;
@@ -120,6 +124,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
       t,
     ),
     offset,
+    moments,
     onOpen,
     onHealth: () => setTab('sante'),
     onChanged: profile.reload,
@@ -145,15 +150,20 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         skeleton={<Bones />}
         empty={<EmptyState icon="person-outline" title={t('common.noData')} />}
         ListHeaderComponent={
-          !header ? undefined : forParents ? (
-            <FamilyHeader
-              {...header}
-              photoCount={posts.data && photos.length}
-              onSettings={openSettings}
-            />
-          ) : (
-            <StaffHeader {...header} />
-          )
+          header ? (
+            <>
+              {forParents ? (
+                <FamilyHeader
+                  {...header}
+                  photoCount={posts.data && photos.length}
+                  onSettings={openSettings}
+                />
+              ) : (
+                <StaffHeader {...header} />
+              )}
+              <MomentsOfChild child={header.child} moments={moments} onOpen={onOpen} />
+            </>
+          ) : undefined
         }
         renderItem={({ item }) => {
           if (item === 'tabs') return <Tabs tab={tab} onChange={setTab} />;

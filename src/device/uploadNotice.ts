@@ -1,18 +1,15 @@
 import { AppState } from 'react-native';
+import notifee, { AndroidForegroundServiceType, AndroidImportance } from 'react-native-notify-kit';
 
 /** Without a part while nothing can be measured yet. */
 export type UploadNotice = { title: string; text: string; color: string; part?: number };
 
 const ID = 'uploads';
 
-// Late, so that a phone on which it fails still opens the app.
-const kit = () => import('react-native-notify-kit');
-
 /** Set while the service runs. */
 let end: (() => void) | null = null;
 
 async function show({ title, text, color, part }: UploadNotice, asForegroundService: boolean) {
-  const { default: notifee, AndroidForegroundServiceType } = await kit();
   await notifee.displayNotification({
     id: ID,
     title,
@@ -41,7 +38,6 @@ async function show({ title, text, color, part }: UploadNotice, asForegroundServ
  */
 export async function startUploadNotice(notice: UploadNotice): Promise<void> {
   if (AppState.currentState !== 'active') return;
-  const { default: notifee, AndroidImportance } = await kit();
   let letGo = () => {};
   const ended = new Promise<void>((resolve) => {
     letGo = resolve;
@@ -63,5 +59,5 @@ export async function endUploadNotice(): Promise<void> {
   if (!end) return;
   end();
   end = null;
-  await (await kit()).default.stopForegroundService();
+  await notifee.stopForegroundService();
 }

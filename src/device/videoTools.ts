@@ -2,8 +2,11 @@ import { File, Paths } from 'expo-file-system';
 import { Image } from 'react-native';
 
 // Late, so that a phone on which they fail still opens the app.
-const compressor = () => import('react-native-compressor');
-const editor = () => import('react-native-video-trim');
+/* eslint-disable @typescript-eslint/no-require-imports */
+const compressor = () =>
+  require('react-native-compressor') as typeof import('react-native-compressor');
+const editor = () => require('react-native-video-trim') as typeof import('react-native-video-trim');
+/* eslint-enable */
 
 export type Compression = { shortSide: number; bitsPerSecond: number };
 
@@ -13,7 +16,7 @@ export async function compressVideo(
   { shortSide, bitsPerSecond }: Compression,
   onProgress: (part: number) => void,
 ): Promise<string> {
-  const { Video, getVideoMetaData } = await compressor();
+  const { Video, getVideoMetaData } = compressor();
   const { width, height } = await getVideoMetaData(uri);
   const scale = Math.min(1, shortSide / Math.min(width, height));
   return Video.compress(
@@ -29,7 +32,7 @@ export async function compressVideo(
 
 /** 0 when the file cannot be read. */
 export async function videoLength(uri: string): Promise<number> {
-  const { isValidFile } = await editor();
+  const { isValidFile } = editor();
   const { duration } = await isValidFile(uri);
   return Math.max(0, duration);
 }
@@ -50,7 +53,7 @@ export function grabFrame(uri: string, options: FrameOptions): Promise<Frame> {
 let frames = 0;
 
 async function takeFrame(uri: string, { atMs, maxWidth, quality }: FrameOptions): Promise<Frame> {
-  const { getFrameAt } = await editor();
+  const { getFrameAt } = editor();
   const { outputPath } = await getFrameAt(uri, { time: atMs, format: 'jpeg', quality, maxWidth });
   const picture = new File(`file://${outputPath}`);
   await picture.move(new File(Paths.cache, `frame-${Date.now()}-${++frames}.jpg`));
@@ -76,7 +79,7 @@ export async function trimVideo(
   maxMs: number,
   texts: TrimTexts,
 ): Promise<TrimmedVideo | null> {
-  const { default: tool, showEditor } = await editor();
+  const { default: tool, showEditor } = editor();
   const events = tool as unknown as EditorEvents;
   const listening: Subscription[] = [];
   try {

@@ -1,5 +1,6 @@
 import { isToday, isYesterday } from 'date-fns';
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
@@ -34,15 +35,18 @@ function shortDay(time: string) {
 function useLatest(studentId: string, refreshKey: number) {
   const [shown, setShown] = useState({ studentId, moments: null as Moment[] | null });
   if (shown.studentId !== studentId) setShown({ studentId, moments: null });
-  useEffect(() => {
-    let wanted = true;
-    fetchMoments(studentId, undefined, SHOWN).then(({ data }) => {
-      if (wanted) setShown({ studentId, moments: data ?? [] });
-    });
-    return () => {
-      wanted = false;
-    };
-  }, [studentId, refreshKey]);
+  useFocusEffect(
+    useCallback(() => {
+      let wanted = true;
+      fetchMoments(studentId, undefined, SHOWN).then(({ data }) => {
+        if (wanted) setShown({ studentId, moments: data ?? [] });
+      });
+      return () => {
+        wanted = false;
+      };
+      // eslint-disable-next-line react-hooks/exhaustive-deps -- another key asks anew
+    }, [studentId, refreshKey]),
+  );
   return shown.moments;
 }
 
@@ -107,6 +111,7 @@ const styles = StyleSheet.create({
   card: {
     marginHorizontal: 16,
     marginTop: 12,
+    marginBottom: 8,
     paddingVertical: 14,
     borderRadius: R.card,
     backgroundColor: T.card,

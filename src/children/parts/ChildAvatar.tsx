@@ -6,11 +6,12 @@ import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react
 import { signGalleryUrl } from '@/data/gallery';
 import { uploadPhotoToStorage } from '@/data/journal';
 import { updateStudent } from '@/data/students';
-import { T } from '@/theme/tokens';
+import { MOMENT_RING_COLORS, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Icon,
   initialsOf,
+  nameOf,
   PhotoViewer,
   pickPhoto,
   ProfileAvatar,
@@ -18,9 +19,11 @@ import {
 } from '@/ui';
 
 import { type ChildDetail, profileColor } from '../childFacts';
+import type { ChildMoments } from '../useChildMoments';
 
 type Props = {
   child: ChildDetail;
+  moments: ChildMoments;
   /** How far the page is scrolled. */
   offset: SharedValue<number>;
   /** Parents see the photo in full; staff change it wherever they press. */
@@ -28,8 +31,10 @@ type Props = {
   onChanged: () => void;
 };
 
-/** A child's photo, and the way to another one. */
-export function ChildAvatar({ child, offset, viewable, onChanged }: Props) {
+const ROOM_FOR_RING = 6;
+
+/** A child's photo, the way to another one, and to its Moments. */
+export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Props) {
   const { t } = useTranslation();
   const { running, run } = useOneAction();
   const busy = running !== null;
@@ -50,28 +55,36 @@ export function ChildAvatar({ child, offset, viewable, onChanged }: Props) {
       return answer;
     });
 
-  const showsPhoto = viewable && !!child.photo_url;
+  const { total, unseen } = moments;
+  const [press, accessibility] =
+    total > 0
+      ? ([
+          () => moments.open(child.id),
+          { role: 'button', label: t('moments.openFor', { name: child.first_name }) },
+        ] as const)
+      : viewable && child.photo_url
+        ? ([
+            async () => setPhoto(await signGalleryUrl(child.photo_url)),
+            { role: 'imagebutton', label: nameOf(child) },
+          ] as const)
+        : ([handleUploadAvatar, { role: 'button', label: t('moments.changePhoto') }] as const);
+  const ring = total === 0 ? 0 : unseen > 0 ? 3.5 : 2;
   return (
     <Animated.View style={shrinking}>
       <AnimatedPress
-        accessibilityRole={showsPhoto ? 'imagebutton' : 'button'}
-        accessibilityLabel={
-          showsPhoto ? `${child.first_name} ${child.last_name}` : t('moments.changePhoto')
-        }
+        accessibilityRole={accessibility.role}
+        accessibilityLabel={accessibility.label}
         disabled={busy}
         scaleDown={0.95}
-        onPress={
-          showsPhoto
-            ? async () => setPhoto(await signGalleryUrl(child.photo_url))
-            : handleUploadAvatar
-        }
+        onPress={press}
       >
         <ProfileAvatar
           uri={child.photo_url}
           initials={initialsOf(child)}
           size={86}
-          ringWidth={0}
-          ringGap={6}
+          ringWidth={ring}
+          ringGap={ROOM_FOR_RING - ring}
+          ringColors={unseen > 0 ? [MOMENT_RING_COLORS[0], MOMENT_RING_COLORS[2]] : [T.g3, T.g3]}
           fallbackColor={profileColor(child)}
         />
       </AnimatedPress>

@@ -35,6 +35,7 @@ export function FamilyHeader({
   health,
   status,
   offset,
+  moments,
   photoCount,
   onOpen,
   onHealth,
@@ -90,14 +91,26 @@ export function FamilyHeader({
     <>
       <ChildProfileHeroPastel
         color={profileColor(child)}
-        avatar={<ChildAvatar viewable child={child} offset={offset} onChanged={onChanged} />}
+        avatar={
+          <ChildAvatar
+            viewable
+            child={child}
+            moments={moments}
+            offset={offset}
+            onChanged={onChanged}
+          />
+        }
         fullName={fullName}
         nameBadge={
           child.status === 'paiement_requis' &&
           billingVisible && <PaymentBadge chevron label={t('reminders.payer')} onPress={pay} />
         }
         subtitle={parentSubtitle(child, mainTeacher?.first_name, t)}
-        stats={[{ value: photoCount ?? '…', label: t('enfant.photos') }, ...(age ? [age] : [])]}
+        stats={[
+          { value: photoCount ?? '…', label: t('enfant.photos') },
+          ...(moments.enabled ? [{ value: moments.total, label: t('moments.title') }] : []),
+          ...(age ? [age] : []),
+        ]}
         status={status}
         medical={<ChildMedicalAlerts compact health={health} onPress={onHealth} />}
         onMessage={mayWrite ? openTeacherChat : undefined}

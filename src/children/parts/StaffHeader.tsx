@@ -25,6 +25,7 @@ export function StaffHeader({
   health,
   status,
   offset,
+  moments,
   onOpen,
   onHealth,
   onChanged,
@@ -34,7 +35,13 @@ export function StaffHeader({
   return (
     <View style={[styles.head, { backgroundColor: `${profileColor(child)}0D` }]}>
       <View style={styles.child}>
-        <ChildAvatar child={child} offset={offset} viewable={false} onChanged={onChanged} />
+        <ChildAvatar
+          child={child}
+          moments={moments}
+          offset={offset}
+          viewable={false}
+          onChanged={onChanged}
+        />
         <View style={styles.texts}>
           <View style={styles.names}>
             <Text accessibilityRole="header" numberOfLines={2} style={styles.name}>
@@ -54,7 +61,7 @@ export function StaffHeader({
           <ChildMedicalAlerts compact health={health} onPress={onHealth} />
         </View>
       </View>
-      <Actions studentId={child.id} onOpen={onOpen} />
+      <Actions studentId={child.id} withMoments={moments.enabled} onOpen={onOpen} />
     </View>
   );
 }
@@ -69,10 +76,11 @@ function Awaited({ child, onOpen }: { child: ChildDetail; onOpen: (href: Href) =
 
 type ActionsProps = {
   studentId: string;
+  withMoments: boolean;
   onOpen: (href: Href) => void;
 };
 
-function Actions({ studentId, onOpen }: ActionsProps) {
+function Actions({ studentId, withMoments, onOpen }: ActionsProps) {
   const { t } = useTranslation();
   const [gridOpen, setGridOpen] = useState(false);
   const write = (type: EntryType) => {
@@ -93,18 +101,16 @@ function Actions({ studentId, onOpen }: ActionsProps) {
           expanded={gridOpen}
           onPress={() => setGridOpen(!gridOpen)}
         />
-        {(['photo', 'incident'] as const).map((type) => {
-          const { icon, title, color } = JOURNAL_TYPES[type];
-          return (
-            <Action
-              key={type}
-              icon={icon}
-              label={t(title)}
-              color={color}
-              onPress={() => write(type)}
-            />
-          );
-        })}
+        <Entry type="photo" onWrite={write} />
+        {withMoments && (
+          <Action
+            icon="videocam-outline"
+            label={t('moments.short')}
+            color={T.pink}
+            onPress={() => onOpen({ pathname: '/moment-new', params: { studentId } })}
+          />
+        )}
+        <Entry type="incident" onWrite={write} />
       </View>
       {gridOpen && (
         <View style={styles.grid}>
@@ -131,6 +137,14 @@ function Actions({ studentId, onOpen }: ActionsProps) {
       )}
     </>
   );
+}
+
+type EntryProps = { type: EntryType; onWrite: (type: EntryType) => void };
+
+function Entry({ type, onWrite }: EntryProps) {
+  const { t } = useTranslation();
+  const { icon, title, color } = JOURNAL_TYPES[type];
+  return <Action icon={icon} label={t(title)} color={color} onPress={() => onWrite(type)} />;
 }
 
 type ActionProps = {
