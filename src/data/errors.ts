@@ -22,6 +22,11 @@ const KNOWN = [
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
   // Behind the name that the client gives it.
   ['NO_ANSWER', 'apiError.NO_ANSWER'],
+  // In the words of the sign-in service.
+  ['different from the old password', 'apiError.samePassword'],
+  ['Password should', 'apiError.weakPassword'],
+  ['rate limit', 'apiError.tooManyTries'],
+  ['already been registered', 'apiError.emailTaken'],
 ] as const;
 
 /** One code can read differently from screen to screen: where each keeps its own wording. */
@@ -47,6 +52,10 @@ export const isOffline = (message: string) =>
     message,
   );
 
+/** The database's own words, which tell nothing to a person. */
+const ENGINE =
+  /^$|violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|upload failed/i;
+
 /** What a person reads of an error that a data function answered; first in the screen's own words. */
 export function errorText(message: string, wording?: Wording): string {
   const code = codeOf(message);
@@ -57,5 +66,5 @@ export function errorText(message: string, wording?: Wording): string {
   const place = code && ['apiError.', ...WORDINGS].find(told);
   if (place) return i18n.t(`${place}${code}` as 'common.error');
   if (isOffline(message)) return t('common.offline');
-  return message.replace(/^[A-Z_]+: /, '') || t('common.error');
+  return ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
 }

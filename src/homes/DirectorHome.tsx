@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -30,7 +30,7 @@ import { HomeFrame } from './HomeFrame';
 import { JournalRow } from './JournalRow';
 import { MoneyRings } from './MoneyRings';
 import { type QuickAction, QuickActions } from './QuickActions';
-import { type Activity, activityOf, fetchActivity } from './schoolActivity';
+import { type Activity, activityOf, type ActivitySources, fetchActivity } from './schoolActivity';
 
 const actionsOf = (t: TFunction): QuickAction[] => [
   { label: t('home.enfants'), icon: 'people-outline', color: T.blue, href: '/profils' },
@@ -113,7 +113,11 @@ function useSchoolDay() {
     };
   }, [today]);
   // On its own, so that the day shows although these cannot be read.
-  const activity = useLoad(async () => fetchActivity(getSchoolId()), []);
+  const shown = useRef<ActivitySources>(undefined);
+  const activity = useLoad(async () => fetchActivity(getSchoolId(), shown.current), []);
+  useEffect(() => {
+    shown.current = activity.data;
+  }, [activity.data]);
   return { day, activity };
 }
 

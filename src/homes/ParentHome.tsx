@@ -7,7 +7,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { select, selectedKid, setKids, setTodayStatus, useParentKids } from '@/children/parentKids';
 import type { ContractOfChild } from '@/data/contracts';
 import { localDay } from '@/data/day';
-import { errorText } from '@/data/errors';
 import { buildDaySummary } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
@@ -16,7 +15,6 @@ import {
   LoadList,
   SkeletonBox,
   SkeletonSec,
-  showToast,
   useLoad,
   useNow,
   useSchoolBrand,
@@ -47,7 +45,6 @@ function useParentDay() {
   const { data, reload } = load;
   useEffect(() => {
     shown.current = data;
-    if (data?.incomplete) showToast(errorText(data.incomplete), 'error');
   }, [data]);
   useFocusEffect(
     useCallback(() => {

@@ -50,6 +50,8 @@ export function TabsLayout() {
           tabBarActiveTintColor: T.blue,
           tabBarInactiveTintColor: T.g,
           tabBarIconStyle: styles.icon,
+          // The bar keeps its height: larger letters would be cut.
+          tabBarAllowFontScaling: false,
           tabBarLabelStyle: styles.label,
           tabBarStyle: [styles.bar, { height: BAR_HEIGHT + inset, paddingBottom: 10 + inset }],
         }}

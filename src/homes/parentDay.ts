@@ -35,8 +35,6 @@ export type ParentDay = {
   /** The enrolment that is still in progress. */
   dossier: EnrollmentDossier | null;
   supplies: FamilySupplyRequest[];
-  /** Why a part is missing, or stands as it was read before. */
-  incomplete: string | null;
 };
 
 const NO_FAMILY: ParentDay = {
@@ -52,7 +50,6 @@ const NO_FAMILY: ParentDay = {
   contracts: [],
   dossier: null,
   supplies: [],
-  incomplete: null,
 };
 
 const IN_PROGRESS = ['brouillon', 'soumis', 'en_verification', 'correction_demandee'];
@@ -124,6 +121,5 @@ export async function fetchParentDay(
         ? (dossiers.data.find(({ status }) => IN_PROGRESS.includes(status)) ?? null)
         : (shown?.dossier ?? null),
     supplies: supplies.data ?? shown?.supplies ?? [],
-    incomplete: others.find(({ error }) => error !== null)?.error ?? null,
   });
 }

@@ -57,9 +57,15 @@ test('the newest comes first, and a payment of a listed invoice is not told twic
   });
 });
 
-test('a list without one of its parts is never shown as whole', async () => {
+test('one part that cannot be read leaves the others, and what it showed', async () => {
   jest.mocked(fetchInvoices).mockResolvedValue(failed('Failed to fetch'));
   jest.mocked(fetchPayments).mockResolvedValue(ok([payment('P1', 'F0', '2027-01-04')]) as never);
   jest.mocked(fetchRecentDossiers).mockResolvedValue(ok([]));
+  const shown = sources({ invoices: [invoice('F1', '2027-01-02T09:00:00Z')] });
+  const { data } = await fetchActivity('s', shown);
+  expect(activityOf(data!, t).map(({ id }) => id)).toEqual(['pay-P1', 'inv-F1']);
+
+  jest.mocked(fetchPayments).mockResolvedValue(failed('Failed to fetch'));
+  jest.mocked(fetchRecentDossiers).mockResolvedValue(failed('Failed to fetch'));
   expect(await fetchActivity('s')).toEqual(failed('Failed to fetch'));
 });

@@ -29,17 +29,24 @@ export type ActivitySources = {
 const ASKED = 10;
 const SHOWN = 15;
 
-/** The newest of billing and enrolment. */
-export async function fetchActivity(schoolId: string): Promise<Result<ActivitySources>> {
+/** The newest of billing and enrolment. One that cannot be read leaves the others, and what it showed. */
+export async function fetchActivity(
+  schoolId: string,
+  shown?: ActivitySources,
+): Promise<Result<ActivitySources>> {
   const [invoices, payments, dossiers] = await Promise.all([
     fetchInvoices(schoolId, null, ASKED),
     fetchPayments(schoolId, null, ASKED),
     fetchRecentDossiers(schoolId, ASKED),
   ]);
-  if (invoices.error !== null) return invoices;
-  if (payments.error !== null) return payments;
-  if (dossiers.error !== null) return dossiers;
-  return ok({ invoices: invoices.data, payments: payments.data, dossiers: dossiers.data });
+  if (invoices.error !== null && payments.error !== null && dossiers.error !== null) {
+    return invoices;
+  }
+  return ok({
+    invoices: invoices.data ?? shown?.invoices ?? [],
+    payments: payments.data ?? shown?.payments ?? [],
+    dossiers: dossiers.data ?? shown?.dossiers ?? [],
+  });
 }
 
 const INVOICES = {

@@ -1,13 +1,15 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { signOut } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
+
+import { useLeaving } from './useLeaving';
 
 /** Covers the app until its owner has been recognised. */
 export function LockScreen({ onUnlock }: { onUnlock: () => void }) {
   const { t } = useTranslation();
+  const { leaving, leave } = useLeaving();
   return (
     <View accessibilityViewIsModal aria-modal role="dialog" style={styles.cover}>
       <View style={styles.tile}>
@@ -22,7 +24,8 @@ export function LockScreen({ onUnlock }: { onUnlock: () => void }) {
         label={t('profil.verrouSeDeconnecter')}
         color={T.bg}
         textColor={T.blue}
-        onPress={signOut}
+        loading={leaving}
+        onPress={leave}
       />
     </View>
   );

@@ -38,6 +38,7 @@ export function LoginScreen() {
     if (!ready) return;
     setSigningIn(true);
     setProblem(undefined);
+    if (recovery === 'common.offline') setRecovery(undefined);
     try {
       await signIn(email.trim(), password);
       if (useAuth.getState().session) return;

@@ -1,26 +1,31 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { signOut } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import { Button } from '@/ui';
 
+import { useLeaving } from './useLeaving';
+
 /** French in every language, like the message that the service sends. */
-export const MaintenanceScreen = ({ message }: { message: string }) => (
-  <View style={styles.screen}>
-    <Text style={styles.emoji}>🛠️</Text>
-    <Text accessibilityRole="header" style={styles.title}>
-      Maintenance en cours
-    </Text>
-    <Text style={styles.text}>{message || 'Le service sera de retour très vite.'}</Text>
-    <Button
-      label="Se déconnecter"
-      color={T.card}
-      textColor={T.label}
-      onPress={signOut}
-      style={styles.button}
-    />
-  </View>
-);
+export function MaintenanceScreen({ message }: { message: string }) {
+  const { leaving, leave } = useLeaving();
+  return (
+    <View style={styles.screen}>
+      <Text style={styles.emoji}>🛠️</Text>
+      <Text accessibilityRole="header" style={styles.title}>
+        Maintenance en cours
+      </Text>
+      <Text style={styles.text}>{message || 'Le service sera de retour très vite.'}</Text>
+      <Button
+        label="Se déconnecter"
+        color={T.card}
+        textColor={T.label}
+        loading={leaving}
+        onPress={leave}
+        style={styles.button}
+      />
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   screen: {
