@@ -48,7 +48,12 @@ type KpiProps = { icon: IconName; color: string; val: number | string | undefine
 const Kpi = ({ icon, color, val, lab }: KpiProps) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
     <Icon name={icon} size={18} color={color} />
-    <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={[styles.value, { color }]}>
+    <Text
+      adjustsFontSizeToFit
+      maxFontSizeMultiplier={1.2}
+      numberOfLines={1}
+      style={[styles.value, { color }]}
+    >
       {val}
     </Text>
     <Text maxFontSizeMultiplier={1.3} numberOfLines={1} style={styles.label}>
@@ -74,7 +79,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: R.cell,
   },
-  value: { minHeight: 25, fontSize: 20, lineHeight: 25, fontWeight: '800' },
+  value: { minHeight: 24, fontSize: 18, lineHeight: 24, fontWeight: '800' },
   label: { fontSize: 12, color: T.secondary },
   averages: {
     flexDirection: 'row',

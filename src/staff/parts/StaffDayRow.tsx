@@ -47,7 +47,7 @@ export const StaffDayRow = memo(function StaffDayRow({
         borderRadius={14}
       />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.name}>
+        <Text numberOfLines={2} style={styles.name}>
           {fullName(person)}
         </Text>
         <Text style={styles.role}>{person.role_name}</Text>
