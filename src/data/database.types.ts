@@ -3668,7 +3668,6 @@ export type Database = {
           p_caption: string
           p_duration_ms: number
           p_height: number
-          p_id?: string
           p_student_ids: string[]
           p_thumb_bytes: number
           p_video_bytes: number

@@ -2,7 +2,6 @@ import { t } from '@/i18n';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
-import { insertOnce } from './once';
 import { type Answered, done, failed, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -111,9 +110,9 @@ export async function sendManualReminder(
 export const logReminderSent = (
   reminder: Pick<
     TablesInsert<'reminder_messages'>,
-    'id' | 'school_id' | 'family_id' | 'invoice_ids' | 'message' | 'sent_by'
+    'school_id' | 'family_id' | 'invoice_ids' | 'message' | 'sent_by'
   > & { channel: ReminderChannel },
-) => insertOnce('reminder_messages', reminder);
+) => wrap(supabase.from('reminder_messages').insert(reminder).select().single());
 
 export const fetchReminderHistory = (schoolId: string, familyId?: string | null) => {
   const reminders = supabase

@@ -20,8 +20,6 @@ import {
   useOpen,
 } from '@/ui';
 
-import { AfterNewPassword } from './AfterNewPassword';
-
 type Props<Item> = {
   /** Whose screens the search finds. */
   role: ComponentProps<typeof SearchPalette>['role'];
@@ -62,11 +60,7 @@ export function HomeFrame<Item>({ role, unread, children, ...list }: Props<Item>
       />
       <SearchPalette role={role} visible={searching} onClose={() => setSearching(false)} />
       {/* The parents' home has popups of its own, which wait for this one. */}
-      {role !== 'parent' && (
-        <AfterNewPassword>
-          <AnnouncementPopupHost />
-        </AfterNewPassword>
-      )}
+      {role !== 'parent' && <AnnouncementPopupHost />}
     </View>
   );
 }

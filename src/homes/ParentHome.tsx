@@ -21,7 +21,6 @@ import {
   useOpen,
 } from '@/ui';
 
-import { AfterNewPassword } from './AfterNewPassword';
 import { ChildrenToday } from './ChildrenToday';
 import { InvoicesSheet } from './InvoicesSheet';
 import { fetchParentDay, type ParentDay } from './parentDay';
@@ -176,9 +175,7 @@ export function ParentHome() {
         }
         empty={<NothingYet />}
       />
-      <AfterNewPassword>
-        <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
-      </AfterNewPassword>
+      <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
     </View>
   );
 }

@@ -144,7 +144,7 @@ grant select, update (
 ) on public.users to authenticated;
 
 alter table public.teacher_assignments enable row level security;
-grant select, insert (id, school_id, school_year_id, teacher_id, class_id, subject_id, is_main_teacher),
+grant select, insert (school_id, school_year_id, teacher_id, class_id, subject_id, is_main_teacher),
   update (is_main_teacher, subject_id), delete on public.teacher_assignments to authenticated;
 create policy "members read the assignments" on public.teacher_assignments
   for select to authenticated using (school_id = (select private.my_school()));
@@ -157,8 +157,6 @@ create policy "the direction changes assignments" on public.teacher_assignments
 create policy "the direction ends assignments" on public.teacher_assignments
   for delete to authenticated
   using (school_id = (select private.directed_school()));
-create trigger teacher_assignments_once before insert on public.teacher_assignments
-  for each row execute function private.once('school_id', 'class_id', 'teacher_id');
 
 alter table public.families enable row level security;
 grant select, insert (

@@ -206,7 +206,7 @@ grant execute on function public.rpc_moment_viewers to authenticated;
 -- BAD_THUMB, CAPTION_TOO_LONG, RATE_LIMIT. Gives the paths that the two files go to.
 create function public.rpc_moment_reserve(
   p_student_ids uuid[], p_caption text, p_duration_ms integer, p_width integer, p_height integer, p_video_bytes bigint,
-  p_thumb_bytes bigint, p_id uuid default gen_random_uuid()
+  p_thumb_bytes bigint
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -247,15 +247,11 @@ begin
     perform private.refuse('RATE_LIMIT', 'Trop de Moments publiés aujourd''hui');
   end if;
 
-  if not private.arrived('private.moments', p_id,
-                         jsonb_build_object('author_id', private.me(), 'video_bytes', p_video_bytes)) then
-    insert into private.moments (id, school_id, author_id, caption, duration_ms, width, height, video_bytes,
-                                 thumb_bytes)
-    values (p_id, config.school_id, private.me(), nullif(btrim(p_caption), ''), p_duration_ms, p_width, p_height,
-            p_video_bytes, p_thumb_bytes);
-    insert into private.moment_students (moment_id, student_id) select p_id, unnest(students);
-  end if;
-  select * into moment from private.moments where id = p_id;
+  insert into private.moments (school_id, author_id, caption, duration_ms, width, height, video_bytes, thumb_bytes)
+  values (config.school_id, private.me(), nullif(btrim(p_caption), ''), p_duration_ms, p_width, p_height,
+          p_video_bytes, p_thumb_bytes)
+  returning * into moment;
+  insert into private.moment_students (moment_id, student_id) select moment.id, unnest(students);
   return jsonb_build_object('id', moment.id, 'video', private.moment_video(moment),
                             'thumb', private.moment_thumb(moment));
 end $$;

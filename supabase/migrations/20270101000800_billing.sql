@@ -286,7 +286,7 @@ create policy "the direction refuses declared payments" on public.payments
   with check (status = 'annule');
 
 alter table public.reminder_messages enable row level security;
-grant select, insert (id, school_id, family_id, invoice_ids, channel, message, sent_by)
+grant select, insert (school_id, family_id, invoice_ids, channel, message, sent_by)
   on public.reminder_messages to authenticated;
 create policy "the direction reads the reminders" on public.reminder_messages
   for select to authenticated
@@ -294,8 +294,6 @@ create policy "the direction reads the reminders" on public.reminder_messages
 create policy "the direction records its reminders" on public.reminder_messages
   for insert to authenticated
   with check (school_id = (select private.directed_school()) and sent_by = (select private.me()));
-create trigger reminder_messages_once before insert on public.reminder_messages
-  for each row execute function private.once('sent_by', 'family_id', 'invoice_ids', 'channel', 'message');
 
 alter table public.auto_invoice_runs enable row level security;
 grant select on public.auto_invoice_runs to authenticated;

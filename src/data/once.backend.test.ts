@@ -1,0 +1,240 @@
+import { addDays, isWeekend } from 'date-fns';
+
+import { newId } from '@/device/newId';
+import { signIn, signOut } from '@/session/useAuth';
+
+import { createAlbum, uploadPhotoToAlbum } from './albums';
+import { createAnnouncementReply, saveAnnouncement } from './announcements';
+import { checkInStudent } from './attendance';
+import { requestMealReservation } from './canteen';
+import { requestGardeReservation } from './childcare';
+import { supabase } from './client';
+import { localDay } from './day';
+import { createEnrollmentDossier, createStudentEnrollment, withdrawStudent } from './enrolment';
+import { createFamily, createParentAccount } from './families';
+import { createInvoice } from './invoices';
+import { createDailyRecord } from './journal';
+import { sendMessage } from './messages';
+import { createPaymentRecord, declarePayment } from './payments';
+import { createAuthorization, handOverChild, handOverToParent } from './pickups';
+import { caught, failed, type Result } from './result';
+import { clockStaff } from './staffClock';
+import { createSupplyRequest } from './supplies';
+
+/** As the demo school numbers its rows. */
+const of = (kind: number, number: number) =>
+  `${kind}0000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
+const school_id = of(1, 1);
+const [director, teacher, educator, parent] = [1, 4, 5, 101].map((number) => of(4, number)) as [
+  string,
+  string,
+  string,
+  string,
+];
+const family_id = of(6, 1);
+const [lina, adam, rayan] = [of(7, 1), of(7, 2), of(7, 3)];
+
+const today = localDay();
+const weekday = (from: Date): string =>
+  isWeekend(from) ? weekday(addDays(from, 1)) : localDay(from);
+const [bill, announcement, album, permit] = [newId(), newId(), newId(), newId()];
+const payment = {
+  family_id,
+  school_id,
+  invoice_id: bill,
+  amount_mad: 10,
+  method: 'especes',
+} as const;
+const post = {
+  title: 'Fête',
+  body: 'Samedi',
+  announcement_type: 'ecole',
+  class_ids: [],
+  cover_photo_url: null,
+  attachment_urls: null,
+  allow_comments: true,
+  publish: true,
+} as const;
+
+type Table = 'students';
+type Write = (id: string) => Promise<Result<unknown>>;
+
+/** Who writes what into which table. The rows build on each other. */
+const WRITES: Record<string, [table: string, write: Write][]> = {
+  directrice: [
+    [
+      'invoices',
+      () =>
+        createInvoice({
+          id: bill,
+          school_id,
+          school_year_id: of(2, 1),
+          family_id,
+          student_id: lina,
+          total_mad: 500,
+          lines: [{ fee_type_id: null, description: 'Assurance', amount_mad: 500 }],
+        }),
+    ],
+    ['payments', (id) => createPaymentRecord({ ...payment, id, received_by: director })],
+    ['announcements', () => saveAnnouncement(null, { ...post, class_ids: [] }, announcement)],
+    ['families', (id) => createFamily({ id, school_id, father_name: 'Ali' })],
+    ['users', (id) => createParentAccount(of(6, 25), 'ali@ecole.test', 'Ali', null, id)],
+    [
+      'students',
+      (id) =>
+        createStudentEnrollment({
+          id,
+          school_id,
+          use_existing: true,
+          family_id,
+          class_id: of(3, 3),
+          first_name: 'Yanis',
+          last_name: 'Tazi',
+        }),
+    ],
+    [
+      'student_withdrawals',
+      (id) =>
+        withdrawStudent({
+          id,
+          studentId: rayan,
+          schoolId: school_id,
+          reason: 'autre',
+          effectiveDate: today,
+          withdrawnBy: director,
+        }),
+    ],
+  ],
+  parent: [
+    ['payments', (id) => declarePayment({ ...payment, id, declared_by: parent })],
+    [
+      'private_messages',
+      (id) =>
+        sendMessage({
+          id,
+          schoolId: school_id,
+          senderId: parent,
+          recipientId: teacher,
+          body: 'Oui',
+        }),
+    ],
+    [
+      'announcement_replies',
+      (id) =>
+        createAnnouncementReply({
+          id,
+          school_id,
+          announcement_id: announcement,
+          parent_user_id: parent,
+          body: 'Merci',
+        }),
+    ],
+    [
+      'enrollment_dossiers',
+      (id) =>
+        createEnrollmentDossier({
+          id,
+          school_id,
+          family_id,
+          submitted_by: parent,
+          status: 'soumis',
+          child_first_name: 'Sara',
+          child_last_name: 'Tazi',
+        }),
+    ],
+    [
+      'pickup_authorizations',
+      () =>
+        caught(
+          createAuthorization({ id: permit, school_id, student_id: lina, authorized_name: 'Hind' }),
+        ),
+    ],
+    [
+      'meal_reservations',
+      (id) =>
+        requestMealReservation(
+          school_id,
+          adam,
+          family_id,
+          weekday(addDays(new Date(), 20)),
+          parent,
+          id,
+        ),
+    ],
+  ],
+  educatrice: [
+    [
+      'supply_requests',
+      (id) =>
+        createSupplyRequest({
+          id,
+          school_id,
+          reported_by: educator,
+          item_label_snapshot: 'Couches',
+          item_icon_snapshot: 'cube-outline',
+          student_id: lina,
+        }),
+    ],
+    [
+      'pe_daily_records',
+      (id) =>
+        createDailyRecord({
+          id,
+          school_id,
+          recorded_by: educator,
+          student_id: lina,
+          record_type: 'meal',
+          date: today,
+        }),
+    ],
+    ['pe_daily_records', (id) => checkInStudent(school_id, adam, '2027-03-01', educator, id)],
+    ['pickup_log', (id) => caught(handOverChild(permit, undefined, id))],
+    ['pickup_log', (id) => caught(handOverToParent(adam, 'papa', null, id))],
+    [
+      'albums',
+      () =>
+        createAlbum({
+          id: album,
+          school_id,
+          title: 'Sortie',
+          category: 'officiel',
+          created_by: educator,
+        }),
+    ],
+    ['photos', (id) => uploadPhotoToAlbum(album, school_id, educator, btoa('x'), 'a.jpg', '', id)],
+  ],
+  enseignante: [['staff_attendance', (id) => clockStaff('arrivee', null, id)]],
+};
+
+const count = async (table: string) =>
+  (
+    await supabase
+      .from(table as Table)
+      .select('id', { count: 'exact', head: true })
+      .throwOnError()
+  ).count!;
+
+/** The backend does what it is asked for, and its answer gets lost. */
+async function unanswered(write: () => Promise<Result<unknown>>) {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (address, options) => {
+    const reply = await fetch(address, options);
+    if (String(address).includes('/storage/')) return reply;
+    throw new TypeError('Network request failed');
+  };
+  const answer = await write().catch((reason: Error) => failed(reason.message));
+  globalThis.fetch = fetch;
+  return answer;
+}
+
+test.each(Object.entries(WRITES))('what %s sends again is taken once', async (who, writes) => {
+  await signIn(`${who}@ecole.test`, 'Ecole2027');
+  for (const [table, write] of writes) {
+    const before = await count(table);
+    const id = newId();
+    expect((await unanswered(() => write(id))).error).toMatch('Network request failed');
+    expect([table, await write(id)]).toEqual([table, expect.objectContaining({ error: null })]);
+    expect([table, await count(table)]).toEqual([table, before + 1]);
+  }
+  await signOut();
+});
