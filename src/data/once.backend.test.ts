@@ -7,7 +7,6 @@ import { createAlbum, uploadPhotoToAlbum } from './albums';
 import { createAnnouncementReply, saveAnnouncement } from './announcements';
 import { checkInStudent } from './attendance';
 import { requestMealReservation } from './canteen';
-import { requestGardeReservation } from './childcare';
 import { supabase } from './client';
 import { localDay } from './day';
 import { createEnrollmentDossier, createStudentEnrollment, withdrawStudent } from './enrolment';
