@@ -10,6 +10,8 @@ const app = {
 // Generous, for tests against the backend on a busy machine.
 module.exports = {
   testTimeout: 60_000,
+  // A worker takes half a second to give back its memory, longer on a busy machine. One that hangs still shows.
+  workerGracefulExitTimeout: 10_000,
   projects: [
     { ...app, displayName: 'app', testPathIgnorePatterns: ['\\.backend\\.test\\.'] },
     {

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 import { startBackend } from './backend.ts';
+import { endWith } from './end.ts';
 import { serveApp } from './web.ts';
 
 const accounts = [
@@ -59,10 +60,7 @@ if (backend) {
 console.log('\nCtrl+C ends it. `npm start -- --fresh` begins again with a clean school.');
 await openWindow(app.url);
 
-const stop = async () => {
+endWith(async () => {
   await app.close();
   await backend?.close();
-  process.exit();
-};
-process.on('SIGINT', stop);
-process.on('SIGTERM', stop);
+});

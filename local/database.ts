@@ -112,7 +112,7 @@ export async function fingerprint() {
 /** The day's copy of the demo schools, made by whoever needs it first. */
 export async function snapshot(kind: string, make: (draft: string) => Promise<void>) {
   const folder = join(localFolder, 'snapshots');
-  const days = ['UTC', 'Africa/Casablanca'].map((timeZone) =>
+  const days = ['UTC', 'Etc/GMT-1'].map((timeZone) =>
     new Date().toLocaleDateString('sv', { timeZone }),
   );
   const file = join(folder, `${await fingerprint()}-${days.join('-')}.${kind}`);

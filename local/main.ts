@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util';
 import type { Env } from '../supabase/functions/_shared/env.ts';
 import { startBackend } from './backend.ts';
 import { localFolder } from './database.ts';
+import { endWith } from './end.ts';
 import type { Mail } from './mail.ts';
 
 const { values } = parseArgs({
@@ -41,9 +42,4 @@ console.log(`key ${backend.anonKey}`);
 console.log(`accounts ${accounts.rows.map(({ email }) => email).join(' ') || 'none'}`);
 console.log(`ready ${backend.url}`);
 
-const stop = async () => {
-  await backend.close();
-  process.exit();
-};
-process.on('SIGINT', stop);
-process.on('SIGTERM', stop);
+endWith(backend.close);
