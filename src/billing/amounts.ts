@@ -1,8 +1,11 @@
 import type { Reduction } from '@/data/fees';
-import { inOrder } from '@/i18n/leftToRight';
+import { i18n } from '@/i18n';
+import { leftToRight } from '@/i18n/leftToRight';
 
 /** With the phone's own separators. */
 export const formatAmount = (amount: number) => amount.toLocaleString();
+
+const inOrder = (text: string) => (i18n.language === 'ar' ? leftToRight(text) : text);
 
 export const mad = (amount: number, sign: '' | '+' | '-' = '') =>
   inOrder(`${sign}${formatAmount(amount)} MAD`);

@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { describeJournalRecord, hourMinute } from '@/journal/vocabulary';
 import { isDirection, isParent } from '@/session/roles';
 import type { Profile } from '@/session/useAuth';
@@ -41,16 +42,14 @@ const finishedNap = ({ record_type, nap_start, nap_end }: DailyRecord) =>
 
 /** "1h30 · paisible · 13:00 à 14:30" */
 export const feedDetail = (record: DailyRecord, t: TFunction) =>
-  [
+  inLine(
     describeJournalRecord(record, t),
     finishedNap(record) &&
       t('journal.plageHoraire', {
         start: hourMinute(record.nap_start),
         end: hourMinute(record.nap_end),
       }),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 
 export const feedTime = (record: DailyRecord) =>
   record.record_type === 'nap' && record.nap_end ? '' : hourMinute(record.time);

@@ -3,9 +3,6 @@ import { i18n } from './index';
 /** Keeps "45 min" or "13:05 → 14:10" in this order among Arabic words. */
 export const leftToRight = (text: string) => `\u2066${text}\u2069`;
 
-/** The same for texts that French shows, and compares, as they are. */
-export const inOrder = (text: string) => (i18n.language === 'ar' ? leftToRight(text) : text);
-
 /** A line of several parts. In Arabic the first one stands at the right, also a name in Latin letters. */
 export function inLine(...parts: (string | false | null | undefined)[]) {
   const shown = parts.filter(Boolean);

@@ -148,10 +148,12 @@ test('lengths', () => {
   expect(napMinutes(null, '13:00')).toBeNull();
 });
 
-test('the options of a field follow the language', async () => {
+test('the options of a field follow the language, and a length keeps its order', async () => {
   const labels = () => journalChoices('bottleLevel', t).map(({ label }) => label);
   expect(labels()).toEqual(['Bien bu', 'Moyen', 'Refusé']);
   await i18n.changeLanguage('ar');
   expect(labels()[2]).toMatch(/^[\u0600-\u06ff ]+$/);
+  const nap = { record_type: 'nap', nap_start: '13:00', nap_end: '13:45' } as DailyRecord;
+  expect(describeJournalRecord(nap, t)).toContain('\u206845 min\u2069');
   await i18n.changeLanguage('fr');
 });

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 
 import type { DailyRecord } from '@/data/journal';
 import { inHours } from '@/i18n/dates';
-import { inOrder } from '@/i18n/leftToRight';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import type { Choice, IconName } from '@/ui';
 
@@ -171,11 +171,7 @@ const lookupLower = (dictionary: Dictionary, value: Value, t: TFunction) => {
 
 const lookupAfter = (before: string) => (before ? lookupLower : lookup);
 
-const join = (...parts: Value[]) =>
-  parts
-    .map((part) => (part ?? '').trim())
-    .filter(Boolean)
-    .join(' · ');
+const join = (...parts: Value[]) => inLine(...parts.map((part) => part?.trim()));
 
 /** "13:05:00" → "13:05". */
 export const hourMinute = (time: Value) => (time ?? '').slice(0, 5);
@@ -403,7 +399,7 @@ function describeNap(nap: DailyRecord, t: TFunction) {
     return `${t('home.debutA')} ${hourMinute(nap.nap_start)} · ${t('home.enCours')}`;
   }
   const minutes = napMinutes(nap.nap_start, nap.nap_end);
-  const length = minutes === null ? '' : inOrder(formatMinutes(minutes));
+  const length = minutes === null ? '' : formatMinutes(minutes);
   return join(length, lookupAfter(length)(NAP_QUALITY, nap.nap_quality, t), nap.observation);
 }
 
