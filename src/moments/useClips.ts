@@ -62,7 +62,8 @@ export function useClips(settings: MomentSettings) {
     if (free <= 0 || away) return;
     const picked = await leaveFor(() =>
       source === 'camera' ? filmVideo(settings.max_seconds) : chooseVideos(free),
-    );
+    ).catch(() => 'unreadable' as const);
+    if (picked === 'unreadable') return showToast(t('moments.err.BAD_VIDEO'), 'error');
     if (picked === null) return showToast(t('moments.new.cameraNeeded'), 'error');
     const added: Clip[] = [];
     for (const { durationMs, ...video } of picked.slice(0, free)) {

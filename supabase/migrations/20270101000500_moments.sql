@@ -130,26 +130,33 @@ returns table (
   seen boolean, saved boolean, author_name text, children_count integer, children_names text[], can_delete boolean
 )
 language sql stable security definer set search_path = '' as $$
+  with caller as materialized (
+    select private.me() as id, private.is_staff() as staff, private.is_direction() as direction
+  ), page as materialized (
+    select * from private.visible_moments() m
+    where (p_student_id is null
+           or exists (select from private.moment_students where moment_id = m.id and student_id = p_student_id)
+              and p_student_id in (select private.moment_children()))
+      and (p_before is null or m.ready_at < p_before::timestamptz)
+    order by m.ready_at desc
+    limit least(p_limit, 200)
+  )
   select m.id, private.moment_time(m.ready_at), m.expires_at, m.duration_ms, m.width, m.height, m.caption,
          k.viewed_at is not null, k.saved_at is not null, concat_ws(' ', a.first_name, a.last_name),
-         case when private.is_staff() then cardinality(children.names) end, children.names,
-         m.author_id = private.me() or private.is_direction()
-  from private.visible_moments() m
+         case when caller.staff then cardinality(children.names) end, children.names,
+         m.author_id = caller.id or caller.direction
+  from page m
+  cross join caller
   join private.accounts a on a.id = m.author_id
-  left join private.moment_marks k on k.moment_id = m.id and k.user_id = private.me()
+  left join private.moment_marks k on k.moment_id = m.id and k.user_id = caller.id
   cross join lateral (
     select array(select s.first_name
                  from private.moment_students ms join public.students s on s.id = ms.student_id
                  where ms.moment_id = m.id
-                   and (private.is_staff() or s.id in (select private.my_children()))
+                   and (caller.staff or s.id in (select private.my_children()))
                  order by s.first_name)
   ) children (names)
-  where (p_student_id is null
-         or exists (select from private.moment_students where moment_id = m.id and student_id = p_student_id)
-            and p_student_id in (select private.moment_children()))
-    and (p_before is null or m.ready_at < p_before::timestamptz)
   order by m.ready_at desc
-  limit least(p_limit, 200)
 $$;
 create function public.rpc_moments_since(p_since text, p_limit integer default 100)
 returns table (
