@@ -19,6 +19,7 @@ jest.mock('@/data/journal');
 jest.mock('@/data/notifications');
 jest.mock('@/data/staffClock');
 jest.mock('@/data/students');
+jest.mock('@/moments/useMomentsEnabled', () => ({ useMomentsEnabled: () => ({ enabled: false }) }));
 jest.mock('@/ui/lazyLayer', () => ({ lazyLayer: () => () => null, lazyPart: () => () => null }));
 
 const records = jest.mocked(fetchDailyRecords);
