@@ -93,9 +93,10 @@ begin
 end $$;
 
 -- Parents are told of each arrival and departure, and look at it within three days.
-insert into public.notifications (school_id, user_id, title, body, module, is_read, entity_type, entity_id,
+insert into public.notifications (school_id, user_id, kind, details, module, is_read, entity_type, entity_id,
                                   notification_type, created_at)
-select r.school_id, pg_temp.id(4, 1000 + s.number), 'Arrivée', 'Votre enfant est arrivé(e) à ' || r.time, 'pointage',
+select r.school_id, pg_temp.id(4, 1000 + s.number), 'arrival',
+       jsonb_build_object('name', 'Enfant ' || s.number, 'time', r.time), 'pointage',
        r.date < period.last - 3, 'attendance', r.student_id, 'attendance:' || r.date, r.created_at
 from period, public.pe_daily_records r join stay s on s.student = r.student_id
 where record_type in ('checkin', 'checkout')

@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type AccessibleClass, fetchAccessibleClasses } from '@/data/classes';
 import { ok } from '@/data/result';
+import { fetchStudentDetail } from '@/data/students';
 import { createSupplyRequest, fetchSupplyItemTypes } from '@/data/supplies';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
@@ -62,6 +63,11 @@ export function SignalerApporterScreen() {
       forChild ? ok<AccessibleClass[]>([]) : fetchAccessibleClasses(getSchoolId(), getUserId()),
     [forChild],
   );
+  // So that the preselected child is seen.
+  const preselected = useLoad(
+    async () => (studentId && !classId ? fetchStudentDetail(studentId) : ok(null)),
+    [studentId, classId],
+  );
   const requests = requestsOf(draft, classes.data ?? [], {
     school_id: getSchoolId(),
     reported_by: getUserId(),
@@ -118,6 +124,7 @@ export function SignalerApporterScreen() {
         {forChild ? (
           <ClassChildList
             variant="journal"
+            initialClassId={classId ?? preselected.data?.class_id}
             selected={draft.childIds}
             onChange={(childIds) => change({ childIds })}
           />

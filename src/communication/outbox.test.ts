@@ -45,6 +45,19 @@ test('messages show at once and leave in their order; one that fails can be sent
   expect(insert.mock.calls[2]![0].id).toBe(id);
 });
 
+test('a slow photo holds up no text', async () => {
+  let stored = (_path: ReturnType<typeof ok<string>>) => {};
+  jest.mocked(compressImage).mockResolvedValue({ base64: 'x' } as never);
+  upload.mockReturnValueOnce(new Promise((done) => (stored = done)));
+  post('anna', 'photo', { uri: 'file' });
+  post('anna', 'texte');
+  await settled();
+  expect(shown()).toEqual(['photo…', 'texte']);
+  stored(ok('s/photos/1.jpg'));
+  await settled();
+  expect(shown()).toEqual(['photo', 'texte']);
+});
+
 test('a second try does not store the photo again', async () => {
   jest.mocked(compressImage).mockResolvedValue({ base64: 'x' } as never);
   upload.mockResolvedValue(ok('s/photos/1.jpg'));

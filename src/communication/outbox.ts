@@ -3,8 +3,8 @@ import { create } from 'zustand';
 import { errorText } from '@/data/errors';
 import { signGalleryUrl } from '@/data/gallery';
 import { uploadPhotoToStorage } from '@/data/journal';
-import { type PrivateMessage, sendMessage } from '@/data/messages';
-import { failed, type Result } from '@/data/result';
+import { sendMessage } from '@/data/messages';
+import { failed, mapped, type Result } from '@/data/result';
 import type { PickedPhoto } from '@/device/camera';
 import { newId } from '@/device/newId';
 import { compressImage } from '@/device/photos';
@@ -43,46 +43,53 @@ async function storePhoto(schoolId: string, { uri, base64 }: PickedPhoto): Promi
   return stored;
 }
 
+type Step = (message: ThreadMessage) => Promise<Result<Partial<ThreadMessage>>>;
+
 /** A photo that is stored already is not stored again by a second try. */
-async function send(message: ThreadMessage): Promise<Result<PrivateMessage>> {
-  const { id } = message;
-  let attachmentUrls = message.attachment_urls ?? undefined;
-  const photo = photos.get(id);
-  if (photo) {
-    const stored = await storePhoto(message.school_id, photo);
-    if (stored.error !== null) return stored;
-    attachmentUrls = [stored.data];
-    change(id, { attachment_urls: attachmentUrls });
-    photos.delete(id);
-  }
-  return sendMessage({
-    id,
-    schoolId: message.school_id,
-    senderId: message.sender_id,
-    recipientId: message.recipient_id,
-    body: message.body,
-    attachmentUrls,
-  });
-}
-
-async function deliver(id: string) {
-  const message = find(id);
-  // Whoever wrote it has signed out since.
-  if (!message) return;
-  const { data, error } = await send(message).catch(() => failed(t('common.error')));
-  if (error === null) return change(id, { ...data, _pending: false });
-  change(id, { _pending: false, _error: true });
-  const refused = error.includes('row-level security');
-  // The school closed these conversations while this one was open.
-  showToast(refused ? t('messagerie.disabledBanner') : errorText(error), 'error');
-}
-
-let queue = Promise.resolve();
-
-/** One after the other, so that messages arrive in the order in which they were written. */
-const enqueue = (id: string) => {
-  queue = queue.then(() => deliver(id));
+const upload: Step = async ({ id, school_id }) => {
+  const stored = await storePhoto(school_id, photos.get(id)!);
+  if (stored.error === null) photos.delete(id);
+  return mapped(Promise.resolve(stored), (path) => ({ attachment_urls: [path] }));
 };
+
+const send: Step = (message) =>
+  mapped(
+    sendMessage({
+      id: message.id,
+      schoolId: message.school_id,
+      senderId: message.sender_id,
+      recipientId: message.recipient_id,
+      body: message.body,
+      attachmentUrls: message.attachment_urls ?? undefined,
+    }),
+    (row) => ({ ...row, _pending: false }),
+  );
+
+/** Tells whether it went well. Nothing is done for a writer who has signed out since. */
+async function attempt(step: Step, id: string) {
+  const message = find(id);
+  if (!message) return false;
+  const { data, error } = await step(message).catch(() => failed(t('common.error')));
+  change(id, data ?? { _pending: false, _error: true });
+  if (error !== null) showToast(errorText(error), 'error');
+  return error === null;
+}
+
+let uploads: Promise<unknown> = Promise.resolve();
+let messages: Promise<unknown> = Promise.resolve();
+
+/**
+ * One after the other, so that messages arrive in the order in which they were written. Photos are
+ * stored in a queue of their own: a slow one holds up no text.
+ */
+async function enqueue(id: string) {
+  if (photos.has(id)) {
+    const stored = uploads.then(() => attempt(upload, id));
+    uploads = stored;
+    if (!(await stored)) return;
+  }
+  messages = messages.then(() => attempt(send, id));
+}
 
 /** Shows the message at once and sends it. */
 export function post(recipientId: string, body: string, photo?: PickedPhoto) {

@@ -50,7 +50,7 @@ test("one family's answer for a whole class leaves the request open for the othe
   expect(await asFamily(asked.id)).toMatchObject({ status: 'pending' });
 
   await enter('enseignante');
-  expect(await asStaff(thing)).toMatchObject([{ status: 'pending' }]);
+  expect(await asStaff(thing)).toMatchObject([{ status: 'acknowledged' }]);
   expect((await resolveSupplyRequest(asked.id)).error).toBeNull();
   await enter('famille15');
   expect(await asFamily(asked.id)).toMatchObject({ status: 'resolved' });

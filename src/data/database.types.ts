@@ -1507,47 +1507,53 @@ export type Database = {
       notifications: {
         Row: {
           action_url: string | null
-          body: string
+          body: string | null
           created_at: string
+          details: Json | null
           entity_id: string | null
           entity_type: string | null
           id: string
           is_read: boolean
           is_urgent: boolean
+          kind: string | null
           module: string
           notification_type: string | null
           school_id: string
-          title: string
+          title: string | null
           user_id: string
         }
         Insert: {
           action_url?: string | null
-          body: string
+          body?: string | null
           created_at?: string
+          details?: Json | null
           entity_id?: string | null
           entity_type?: string | null
           id?: string
           is_read?: boolean
           is_urgent?: boolean
+          kind?: string | null
           module: string
           notification_type?: string | null
           school_id: string
-          title: string
+          title?: string | null
           user_id: string
         }
         Update: {
           action_url?: string | null
-          body?: string
+          body?: string | null
           created_at?: string
+          details?: Json | null
           entity_id?: string | null
           entity_type?: string | null
           id?: string
           is_read?: boolean
           is_urgent?: boolean
+          kind?: string | null
           module?: string
           notification_type?: string | null
           school_id?: string
-          title?: string
+          title?: string | null
           user_id?: string
         }
         Relationships: [
@@ -2018,6 +2024,7 @@ export type Database = {
           created_at: string
           expo_token: string
           id: string
+          language: string
           platform: string
           school_id: string
           updated_at: string | null
@@ -2028,6 +2035,7 @@ export type Database = {
           created_at?: string
           expo_token: string
           id?: string
+          language?: string
           platform: string
           school_id: string
           updated_at?: string | null
@@ -2038,6 +2046,7 @@ export type Database = {
           created_at?: string
           expo_token?: string
           id?: string
+          language?: string
           platform?: string
           school_id?: string
           updated_at?: string | null
@@ -3363,6 +3372,10 @@ export type Database = {
         Args: Record<PropertyKey, never>
         Returns: string[]
       }
+      get_inbox: {
+        Args: { p_school_id: string; p_user_id: string }
+        Returns: Json
+      }
       get_maintenance_status: {
         Args: Record<PropertyKey, never>
         Returns: Json
@@ -3371,6 +3384,7 @@ export type Database = {
         Args: { p_school_id: string }
         Returns: string
       }
+      get_school_conversations: { Args: { p_school_id: string }; Returns: Json }
       get_school_open_days: {
         Args: { p_from: string; p_school_id: string; p_to: string }
         Returns: string[]

@@ -16,6 +16,7 @@ const KNOWN = [
   ['NO_SCHOOL_YEAR', 'apiError.noActiveSchoolYear'],
   ['DOSSIER_NOT_FOUND', 'apiError.dossierNotFound'],
   ['PICKUP_NOT_ACTIVE', 'pickup.noLongerActive'],
+  ['MESSAGES_OFF', 'messagerie.disabledBanner'],
   ['CONTRACT_CHANGED', 'contract.changedMeanwhile'],
   ['BAD_STATE', 'contract.errorCannotSign'],
   ['BAD_SIGNER', 'contract.errorCannotSign'],

@@ -1,10 +1,10 @@
 import { newId } from '@/device/newId';
 
 import { supabase } from './client';
-import { inboxOf, pairsOf } from './conversations';
+import type { ConversationPair, InboxEntry } from './conversations';
 import type { Tables, TablesInsert } from './database.types';
 import { insertOnce } from './once';
-import { allPages, done, failed, mapped, type Result } from './result';
+import { allPages, done, failed, mapped, type Result, wrap } from './result';
 import { followRows } from './rowChanges';
 import { readConfig, updateConfig } from './schoolConfig';
 
@@ -47,38 +47,35 @@ export const fetchPairConversation = fetchConversation;
 
 const PERSON = 'first_name, last_name, avatar_url, roles(name)';
 
-const withPeople = (schoolId: string) =>
-  supabase
-    .from('private_messages')
-    .select(
-      `sender_id, recipient_id, body, attachment_urls, is_read, deleted_at, created_at,
-       sender:users!private_messages_sender_id_fkey(${PERSON}),
-       recipient:users!private_messages_recipient_id_fkey(${PERSON})`,
-      { count: 'exact' },
-    )
-    .eq('school_id', schoolId)
-    .order('created_at', { ascending: false })
-    .order('id');
-
 /** All that somebody sent or received, newest first. */
 export const fetchConversationList = (schoolId: string, userId: string) =>
   allPages((from, to) =>
-    withPeople(schoolId).or(`sender_id.eq."${userId}",recipient_id.eq."${userId}"`).range(from, to),
+    supabase
+      .from('private_messages')
+      .select(
+        `*, sender:users!private_messages_sender_id_fkey(${PERSON}),
+         recipient:users!private_messages_recipient_id_fkey(${PERSON})`,
+        { count: 'exact' },
+      )
+      .eq('school_id', schoolId)
+      .or(`sender_id.eq."${userId}",recipient_id.eq."${userId}"`)
+      .order('created_at', { ascending: false })
+      .order('id')
+      .range(from, to),
   );
 
+/** One entry for everybody with whom the caller wrote, the newest first. */
 export const fetchInbox = (schoolId: string, meId: string) =>
-  mapped(fetchConversationList(schoolId, meId), (messages) => inboxOf(messages, meId));
-
-const SCHOOL_LIMIT = 2000;
+  mapped(
+    wrap(supabase.rpc('get_inbox', { p_school_id: schoolId, p_user_id: meId })),
+    (entries) => entries as InboxEntry[],
+  );
 
 /** Everybody's conversations, as far as the school's newest messages tell. */
 export const fetchSchoolConversations = (schoolId: string) =>
   mapped(
-    allPages(async (from, to) => {
-      const page = await withPeople(schoolId).range(from, to);
-      return { ...page, count: Math.min(page.count ?? 0, SCHOOL_LIMIT) };
-    }),
-    pairsOf,
+    wrap(supabase.rpc('get_school_conversations', { p_school_id: schoolId })),
+    (pairs) => pairs as ConversationPair[],
   );
 
 export const sendPrivateMessage = (message: TablesInsert<'private_messages'>) =>

@@ -1,3 +1,7 @@
+import { i18n } from '@/i18n';
+
+import { type Language, wordNotice } from '../../supabase/functions/_shared/notices.ts';
+
 import { supabase } from './client';
 import { changed, counted, done, mapped, wrap } from './result';
 
@@ -7,6 +11,7 @@ const BILLING = 'facturation';
 /** A notification opens screens of the app, never an address elsewhere. */
 export const isAppScreen = (path: string) => /^\/(\(tabs\)(\/|$)|\(screens\)\/)/.test(path);
 
+/** In the reader's language. */
 export const fetchNotifications = (userId: string, hideBilling = false) => {
   const rows = supabase
     .from('notifications')
@@ -14,7 +19,9 @@ export const fetchNotifications = (userId: string, hideBilling = false) => {
     .eq('user_id', userId)
     .order('created_at', { ascending: false })
     .limit(MOST);
-  return wrap(hideBilling ? rows.neq('module', BILLING) : rows);
+  return mapped(wrap(hideBilling ? rows.neq('module', BILLING) : rows), (notices) =>
+    notices.map((notice) => ({ ...notice, ...wordNotice(notice, i18n.language as Language) })),
+  );
 };
 
 export const countUnreadNotifications = (userId: string, hideBilling = false) => {

@@ -53,7 +53,8 @@ type SchoolSupplyRequest = Answered<typeof fetchSupplyRequestsBySchool>[number];
 
 /**
  * What a family is asked to bring, the urgent first. The backend gives a parent the requests for the
- * own children and their classes; one for a whole class stands for each family as that family left it.
+ * own children and their classes; one for a whole class stands for each family as that family left it,
+ * whatever the others have seen.
  */
 export const fetchSupplyRequestsForFamily = (familyId: string, { includeAll = false } = {}) => {
   const statuses = includeAll ? ALL : OPEN;
@@ -69,11 +70,13 @@ export const fetchSupplyRequestsForFamily = (familyId: string, { includeAll = fa
     ),
     (rows) =>
       rows
-        .map(({ marks: [mark], ...request }) =>
-          mark && OPEN.includes(request.status)
-            ? { ...request, status: mark.status, [`${mark.status}_at`]: mark.marked_at }
-            : request,
-        )
+        .map(({ marks: [mark], ...request }) => {
+          const open = OPEN.includes(request.status);
+          if (mark && (open || mark.status === request.status)) {
+            return { ...request, status: mark.status, [`${mark.status}_at`]: mark.marked_at };
+          }
+          return open && request.class_id ? { ...request, status: 'pending' } : request;
+        })
         .filter(({ status }) => statuses.includes(status)),
   );
 };

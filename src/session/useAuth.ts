@@ -7,6 +7,7 @@ import { fetchMessagingConfig, type MessagingConfig } from '@/data/messages';
 import { resetMomentsCache } from '@/data/moments';
 import { done, type Result } from '@/data/result';
 import { storage } from '@/device/storage';
+import { i18n } from '@/i18n';
 
 import { isParent, normalizeRole } from './roles';
 
@@ -253,6 +254,7 @@ export const registerPushToken = (
         school_id: schoolId,
         expo_token: token,
         platform,
+        language: i18n.language,
         ...(appVersion && APP_VERSION_RE.test(appVersion) && { app_version: appVersion }),
       },
       { onConflict: 'user_id,expo_token' },

@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 
 import { isAppScreen } from '@/data/notifications';
 import * as notifications from '@/device/notifications';
@@ -9,6 +10,7 @@ import { onSignOut, type Profile, registerPushToken, useAuth } from '@/session/u
 
 import { installedAppVersion } from './appUpdate';
 
+/** Whom, and in which language. */
 let registeredFor: string | null = null;
 
 onSignOut(() => {
@@ -27,15 +29,17 @@ async function register({ id, school_id }: Profile) {
   await storage.setItem('current_push_token', token);
 }
 
-/** Lets the backend reach this phone, once for each person who signs in. */
+/** Lets the backend reach this phone in its language, once for each person who signs in. */
 export function usePushRegistration() {
   const profile = useAuth((state) => state.session && state.profile);
+  const { language } = useTranslation().i18n;
   useEffect(() => {
-    if (!profile || profile.id === registeredFor) return;
-    registeredFor = profile.id;
+    const target = profile && `${profile.id} ${language}`;
+    if (!target || target === registeredFor) return;
+    registeredFor = target;
     // Without it everything else works, and the next start tries again.
     register(profile).catch(() => {});
-  }, [profile]);
+  }, [profile, language]);
 }
 
 const decode = (text: string) => {

@@ -3,7 +3,7 @@ import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-na
 
 import { F, R, T } from '@/theme/tokens';
 
-import { Switch } from './Switch';
+import { SwitchLine } from './Switch';
 
 /** A titled control of a form. */
 export const Field = ({ title, children }: { title: string; children: ReactNode }) => (
@@ -53,10 +53,9 @@ export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
 type ToggleProps = { label: string; value: boolean; onChange: (on: boolean) => void };
 
 export const Toggle = ({ label, value, onChange }: ToggleProps) => (
-  <View style={styles.toggle}>
+  <SwitchLine label={label} value={value} onChange={onChange} style={styles.toggle}>
     <Text style={styles.label}>{label}</Text>
-    <Switch accessibilityLabel={label} value={value} onValueChange={onChange} />
-  </View>
+  </SwitchLine>
 );
 
 const styles = StyleSheet.create({

@@ -1,4 +1,12 @@
-import { Switch as PlatformSwitch, type SwitchProps } from 'react-native';
+import type { ReactNode } from 'react';
+import {
+  Pressable,
+  type StyleProp,
+  Switch as PlatformSwitch,
+  type SwitchProps,
+  View,
+  type ViewStyle,
+} from 'react-native';
 
 import { T } from '@/theme/tokens';
 
@@ -18,4 +26,31 @@ export const Switch = ({
     trackColor={{ false: T.g4, true: color }}
     thumbColor={T.card}
   />
+);
+
+type LineProps = {
+  label: string;
+  hint?: string;
+  value: boolean;
+  onChange: (on: boolean) => void;
+  color?: string;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
+
+/** A line with a switch at its end, which answers wherever it is pressed. */
+export const SwitchLine = ({ label, hint, value, onChange, color, style, children }: LineProps) => (
+  <Pressable
+    accessibilityRole="switch"
+    accessibilityState={{ checked: value }}
+    accessibilityLabel={label}
+    accessibilityHint={hint}
+    onPress={() => onChange(!value)}
+    style={style}
+  >
+    {children}
+    <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none">
+      <Switch value={value} color={color} />
+    </View>
+  </Pressable>
 );

@@ -57,7 +57,7 @@ export { Stepper } from './Stepper';
 export { type SuccessAction, SuccessSheet } from './SuccessSheet';
 export { TabHeader } from './TabHeader';
 export { SumField } from './SumField';
-export { Switch } from './Switch';
+export { Switch, SwitchLine } from './Switch';
 export { TagField } from './TagField';
 export { TimePicker } from './TimePicker';
 export { TL } from './TL';

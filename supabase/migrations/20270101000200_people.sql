@@ -87,6 +87,7 @@ create table public.push_tokens (
   expo_token  text not null,
   platform    text not null,
   app_version text,
+  language    text not null default 'fr' check (language in ('fr', 'ar')),
   updated_at  timestamptz,
   created_at  timestamptz not null default clock_timestamp(),
   constraint push_tokens_user_id_fkey
@@ -193,8 +194,8 @@ create policy "members read their own row" on public.family_members
   for select to authenticated using (user_id = (select private.me()));
 
 alter table public.push_tokens enable row level security;
-grant select, insert (school_id, user_id, expo_token, platform, app_version, updated_at),
-  update (school_id, user_id, expo_token, platform, app_version, updated_at), delete
+grant select, insert (school_id, user_id, expo_token, platform, app_version, language, updated_at),
+  update (school_id, user_id, expo_token, platform, app_version, language, updated_at), delete
   on public.push_tokens to authenticated;
 grant select, delete on public.push_tokens to service_role;
 create policy "own tokens" on public.push_tokens

@@ -76,13 +76,13 @@ begin
                      where student_id in (select private.moment_children())));
 end $$;
 
-create function private.tell_moment(p_student uuid, p_title text, p_text text, p_query text) returns void
+create function private.tell_moment(p_student uuid, p_kind text, p_query text) returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
-    id, p_title, format(p_text, first_name), 'moments',
+    id, p_kind, '{}', 'moments',
     format('/(screens)/moments?studentId=%s&studentName=%s&%s', id, private.url_encode(first_name || ' ' || last_name),
            p_query),
-    false, 'student', id, p_title)
+    false, 'student', id, p_kind)
   from public.students where id = p_student and status not in ('inactif', 'exclu')
 $$;
 
@@ -287,8 +287,7 @@ begin
   set ready_at = clock_timestamp(), expires_at = now() + make_interval(days => c.moments_retention_days)
   from public.school_config c
   where m.id = p_id and c.school_id = m.school_id;
-  perform private.tell_moment(student_id, 'Nouveau Moment', 'Un nouveau Moment de %s vous attend',
-                              'filtre=unseen&play=1')
+  perform private.tell_moment(student_id, 'moment', 'filtre=unseen&play=1')
   from private.moment_students where moment_id = p_id;
 end $$;
 grant execute on function public.rpc_moment_publish to authenticated;
@@ -327,8 +326,7 @@ language sql security definer set search_path = '' as $$
     where school_id = p_school and not warned and expires_at between now() and now() + interval '3 days'
     returning id
   )
-  select private.tell_moment(student_id, 'Moments bientôt effacés',
-                             'Enregistrez les Moments de %s que vous voulez garder', 'filtre=soon')
+  select private.tell_moment(student_id, 'moments_expiring', 'filtre=soon')
   from (select distinct student_id from private.moment_students where moment_id in (select id from soon)) child
 $$;
 

@@ -82,9 +82,8 @@ create function private.tell_absence() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if new.date = private.school_today(new.school_id) then
-    perform private.notify_family(new.student_id, 'Absence',
-      format('%s est absent(e) aujourd''hui', (select first_name from public.students where id = new.student_id)),
-      'pointage', null, false, 'attendance', new.student_id, 'attendance:' || new.date);
+    perform private.notify_family(new.student_id, 'absence', '{}', 'pointage', null, false, 'attendance',
+                                  new.student_id, 'attendance:' || new.date);
   end if;
   return null;
 end $$;

@@ -509,22 +509,17 @@ end $$;
 
 -- Tells the family's parent about an invoice, unless the school keeps billing off the parents' phones.
 create function private.notify_billing(
-  invoice uuid, title text, body text, urgent boolean default false, type text default null
+  invoice uuid, kind text, amount numeric default null, urgent boolean default false, type text default null
 ) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify(f.parent_user_id, title, body, 'facturation',
-                        '/(screens)/facturation-detail?invoiceId=' || i.id, urgent, 'invoice', i.id, type)
+  select private.notify(
+    f.parent_user_id, kind,
+    jsonb_build_object('invoice', i.invoice_number, 'amount', coalesce(amount, i.total_mad), 'period', i.period),
+    'facturation', '/(screens)/facturation-detail?invoiceId=' || i.id, urgent, 'invoice', i.id, type)
   from public.invoices i
   join public.families f on f.id = i.family_id
   join public.school_config c on c.school_id = i.school_id
   where i.id = invoice and f.parent_user_id is not null and c.parent_billing_visible
-$$;
-
--- "Facture F2027-00012 — 1500 MAD (2027-01)"
-create function private.invoice_text(invoice uuid) returns text
-language sql stable security definer set search_path = '' as $$
-  select format('Facture %s — %s MAD', invoice_number, trim_scale(total_mad)) || coalesce(' (' || period || ')', '')
-  from public.invoices where id = invoice
 $$;
 
 -- The direction. Uses the number up.
@@ -681,8 +676,8 @@ begin
           coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, nullif(p_receipt_url, ''),
           p_declared_by);
   perform private.notify_direction(
-    p_school_id, 'Paiement déclaré',
-    (select format('%s : %s MAD, facture %s', coalesce(billed_parent_name, 'Famille'), trim_scale(amount), invoice_number)
+    p_school_id, 'payment_declared',
+    (select jsonb_build_object('name', billed_parent_name, 'amount', amount, 'invoice', invoice_number)
      from public.invoices where id = p_invoice_id),
     'facturation', '/(screens)/facturation-declarations?paymentId=' || p_id, false, 'payment', p_id);
   return jsonb_build_object('payment_id', p_id);
@@ -722,10 +717,7 @@ begin
     perform private.refuse('INVOICE_ALREADY_PAID', 'Facture déjà payée');
   end if;
   update public.payments set status = 'confirme', updated_at = clock_timestamp() where id = p_payment_id;
-  perform private.notify_billing(
-    invoice.id, 'Paiement confirmé',
-    format('%s MAD reçus pour la facture %s', trim_scale(payment.amount_mad), invoice.invoice_number), false,
-    'payment_confirmed');
+  perform private.notify_billing(invoice.id, 'payment_confirmed', payment.amount_mad, false, 'payment_confirmed');
 end $$;
 grant execute on function public.rpc_confirm_payment to authenticated;
 
@@ -841,8 +833,8 @@ begin
   if coalesce(p_action_url !~ '^/\((tabs\)|screens\)/)', true) then
     perform private.refuse('BAD_ADDRESS', 'Lien invalide');
   end if;
-  perform private.notify(p_user_id, p_title, p_body, p_module, p_action_url, coalesce(p_is_urgent, false),
-                         p_entity_type, p_entity_id, p_notification_type);
+  perform private.notify(p_user_id, null, jsonb_build_object('title', p_title, 'body', p_body), p_module,
+                         p_action_url, coalesce(p_is_urgent, false), p_entity_type, p_entity_id, p_notification_type);
 end $$;
 grant execute on function public.create_notification to authenticated;
 
@@ -959,7 +951,7 @@ begin
           invoice := private.make_invoice(
             p_school_id, year, child.family_id, child.id, total, p_period, due, null, lines);
           perform private.ensure_contract(child.id);
-          perform private.notify_billing(invoice, 'Nouvelle facture', private.invoice_text(invoice));
+          perform private.notify_billing(invoice, 'invoice');
         end if;
         run.invoices_created := run.invoices_created + 1;
         run.total_amount := run.total_amount + total;

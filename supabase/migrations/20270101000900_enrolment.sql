@@ -173,20 +173,20 @@ create trigger enrollment_dossiers_guard before insert or update on public.enrol
 create function private.tell_dossier() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  child text := new.child_first_name || ' ' || new.child_last_name;
-  title text := case new.status when 'correction_demandee' then 'Correction demandée'
-                                when 'refuse' then 'Dossier refusé'
-                                when 'valide' then 'Dossier validé' end;
+  child jsonb := jsonb_build_object('name', new.child_first_name || ' ' || new.child_last_name);
+  kind  text := case new.status when 'correction_demandee' then 'dossier_correction'
+                                when 'refuse' then 'dossier_refused'
+                                when 'valide' then 'dossier_accepted' end;
 begin
   if new.status = old.status and new.correction_message is not distinct from old.correction_message then
     return null;
   end if;
   if new.status = 'soumis' then
-    perform private.notify_direction(new.school_id, 'Dossier d''inscription', child, 'inscription',
+    perform private.notify_direction(new.school_id, 'dossier', child, 'inscription',
       '/(screens)/dossiers-moderation?dossierId=' || new.id, false, 'dossier', new.id);
-  elsif title is not null then
-    perform private.notify(new.submitted_by, title,
-      concat_ws(' : ', child, case new.status when 'correction_demandee' then new.correction_message end),
+  elsif kind is not null then
+    perform private.notify(new.submitted_by, kind,
+      child || jsonb_build_object('text', case kind when 'dossier_correction' then new.correction_message end),
       'inscription',
       case new.status when 'valide' then '/(tabs)' else '/(screens)/inscription?mode=parent&dossierId=' || new.id end,
       false, 'dossier', new.id);

@@ -154,16 +154,17 @@ create trigger contracts_guard before update on public.contracts
 create function private.tell_contract() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  child text := (select first_name || ' ' || last_name from public.students where id = new.student_id);
+  child jsonb := (select jsonb_build_object('name', first_name || ' ' || last_name)
+                  from public.students where id = new.student_id);
 begin
   if new.status = 'refuse' and old.status <> 'refuse' then
-    perform private.notify_direction(new.school_id, 'Contrat refusé', child, 'inscription',
+    perform private.notify_direction(new.school_id, 'contract_refused', child, 'inscription',
       '/(screens)/enfant?id=' || new.student_id, false, 'contract', new.id);
   elsif new.last_reminder_at is not null and new.last_reminder_at is distinct from old.last_reminder_at then
-    perform private.notify_family(new.student_id, 'Rappel : contrat à signer', child, 'inscription', '/(tabs)', false,
+    perform private.notify_family(new.student_id, 'contract_reminder', child, 'inscription', '/(tabs)', false,
       'contract', new.id);
   elsif new.sent_at is not null and new.sent_at is distinct from old.sent_at then
-    perform private.notify_family(new.student_id, 'Contrat à signer', child, 'inscription', '/(tabs)', false,
+    perform private.notify_family(new.student_id, 'contract', child, 'inscription', '/(tabs)', false,
       'contract', new.id);
   end if;
   return null;

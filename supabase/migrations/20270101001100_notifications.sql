@@ -4,8 +4,12 @@ create table public.notifications (
   id                uuid primary key default gen_random_uuid(),
   school_id         uuid not null references public.schools,
   user_id           uuid not null,
-  title             text not null,
-  body              text not null,
+  -- What happened and to whom: each phone words it in its own language (`functions/_shared/notices.ts`).
+  kind              text,
+  details           jsonb,
+  -- Only what a person wrote.
+  title             text,
+  body              text,
   -- Never null: parents who do not see billing filter `module <> 'facturation'`, which drops nulls too.
   module            text not null,
   action_url        text,
@@ -16,7 +20,9 @@ create table public.notifications (
   notification_type text,
   created_at        timestamptz not null default clock_timestamp(),
   constraint notifications_user_id_fkey
-    foreign key (school_id, user_id) references private.accounts (school_id, id) on delete cascade
+    foreign key (school_id, user_id) references private.accounts (school_id, id) on delete cascade,
+  constraint notifications_say_something
+    check (kind is not null and details is not null or title is not null and body is not null)
 );
 create index on public.notifications (user_id, created_at desc);
 create index on public.notifications (user_id) where not is_read;
@@ -43,9 +49,10 @@ language sql immutable set search_path = '' as $$
   from regexp_split_to_table(value, '') with ordinality signs (sign, place)
 $$;
 
--- One unread notice for one thing: a newer one takes its place. Nothing for a blocked account.
+-- One unread notice for one thing: a newer one takes its place. Nothing for a blocked account. Without a kind the
+-- details are the written title and body.
 create function private.notify(
-  p_user uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_user uuid, p_kind text, p_details jsonb, p_module text, p_url text, p_urgent boolean default false,
   p_entity_type text default null, p_entity_id uuid default null, p_type text default null
 ) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -58,36 +65,46 @@ begin
   delete from public.notifications
   where user_id = p_user and entity_id = p_entity_id and not is_read
     and entity_type is not distinct from p_entity_type and notification_type is not distinct from p_type;
-  insert into public.notifications (school_id, user_id, title, body, module, action_url, is_urgent, entity_type,
-                                    entity_id, notification_type)
-  values (school, p_user, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
+  insert into public.notifications (school_id, user_id, kind, details, title, body, module, action_url, is_urgent,
+                                    entity_type, entity_id, notification_type)
+  values (school, p_user, p_kind, case when p_kind is not null then jsonb_strip_nulls(p_details) end,
+          case when p_kind is null then p_details ->> 'title' end, case when p_kind is null then p_details ->> 'body' end,
+          p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
   -- Told twice at the same moment.
   on conflict (user_id, entity_id, entity_type, notification_type) where not is_read and entity_id is not null
-  do update set title = excluded.title, body = excluded.body, action_url = excluded.action_url,
-                is_urgent = excluded.is_urgent, created_at = excluded.created_at;
+  do update set kind = excluded.kind, details = excluded.details, title = excluded.title, body = excluded.body,
+                action_url = excluded.action_url, is_urgent = excluded.is_urgent, created_at = excluded.created_at;
 end $$;
 
+-- The child's parent. The details say by themselves whose child it is.
 create function private.notify_family(
-  p_student uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_student uuid, p_kind text, p_details jsonb, p_module text, p_url text, p_urgent boolean default false,
   p_entity_type text default null, p_entity_id uuid default null, p_type text default null
 ) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify(f.parent_user_id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id,
-                        p_type)
+  select private.notify(f.parent_user_id, p_kind, jsonb_build_object('name', s.first_name) || p_details, p_module,
+                        p_url, p_urgent, p_entity_type, p_entity_id, p_type)
   from public.students s join public.families f on f.id = s.family_id
   where s.id = p_student and f.parent_user_id is not null
 $$;
 
 -- Everybody of the direction but the one who caused it.
 create function private.notify_direction(
-  p_school uuid, p_title text, p_body text, p_module text, p_url text, p_urgent boolean default false,
+  p_school uuid, p_kind text, p_details jsonb, p_module text, p_url text, p_urgent boolean default false,
   p_entity_type text default null, p_entity_id uuid default null, p_type text default null
 ) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify(a.id, p_title, p_body, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
+  select private.notify(a.id, p_kind, p_details, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
   from private.accounts a join public.roles r on r.id = a.role_id
   where a.school_id = p_school and private.plain(r.name) in ('directeur', 'directrice')
     and a.id is distinct from private.me()
+$$;
+
+-- What was read where it stands counts as read in the list too.
+create function private.read_notice(p_entity_type text, variadic p_entities uuid[]) returns void
+language sql security definer set search_path = '' as $$
+  update public.notifications set is_read = true
+  where user_id = private.me() and not is_read and entity_type = p_entity_type and entity_id = any (p_entities)
 $$;
 
 -- Hands the notice to the server function that reaches the phones. Without `pg_net` or its two settings the list in

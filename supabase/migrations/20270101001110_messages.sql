@@ -84,6 +84,21 @@ create policy "people write to those they may reach" on public.private_messages
               and private.own_photos(attachment_urls));
 create trigger private_messages_once before insert on public.private_messages
   for each row execute function private.once('sender_id', 'recipient_id', 'body', 'attachment_urls', 'reply_to_id');
+
+-- Says why before the policy refuses without a reason. After `once`: a message that has arrived is not refused.
+create function private.say_why_not() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user = 'authenticated' and new.sender_id = private.me() and not private.may_write_to(new.recipient_id) then
+    if exists (select from public.users where id = new.recipient_id and status <> 'actif') then
+      perform private.refuse('ACCOUNT_CLOSED', 'Ce compte est fermé', '42501');
+    end if;
+    perform private.refuse('MESSAGES_OFF', 'La messagerie a été désactivée par l''établissement', '42501');
+  end if;
+  return new;
+end $$;
+create trigger private_messages_say_why_not before insert on public.private_messages
+  for each row execute function private.say_why_not();
 alter publication supabase_realtime add table public.private_messages;
 
 create function private.touch() returns trigger
@@ -95,13 +110,22 @@ end $$;
 create trigger private_messages_touch before update on public.private_messages
   for each row execute function private.touch();
 
+-- To parents, direction and office write as the school, as in the conversation itself.
 create function private.tell_message() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  sender text := (select concat_ws(' ', first_name, last_name) from private.accounts where id = new.sender_id);
+  sender text := (
+    select case when private.plain(r.name) ~ 'direct|secretaire|comptable|مدير' and private.plain(to_role.name) = 'parent'
+                then s.name else concat_ws(' ', a.first_name, a.last_name) end
+    from private.accounts a
+    join public.roles r on r.id = a.role_id
+    join public.schools s on s.id = a.school_id
+    join private.accounts recipient on recipient.id = new.recipient_id
+    join public.roles to_role on to_role.id = recipient.role_id
+    where a.id = new.sender_id);
 begin
   perform private.notify(
-    new.recipient_id, 'Nouveau message', coalesce(nullif(left(new.body, 120), ''), 'Photo'), 'message',
+    new.recipient_id, 'message', jsonb_build_object('name', sender, 'text', nullif(left(new.body, 120), '')), 'message',
     format('/(screens)/messagerie-chat?recipientId=%s&recipientName=%s', new.sender_id, private.url_encode(sender)),
     false, 'user', new.sender_id, 'message');
   return null;
@@ -109,13 +133,81 @@ end $$;
 create trigger private_messages_tell after insert on public.private_messages
   for each row execute function private.tell_message();
 
--- The recipient: everything that this person sent.
+-- The recipient: everything that this person sent, and the notice of it.
 create function public.rpc_mark_messages_read(p_other_user_id uuid) returns void
 language sql security definer set search_path = '' as $$
   update public.private_messages set is_read = true, read_at = now()
-  where school_id = private.my_school() and recipient_id = private.me() and sender_id = p_other_user_id and not is_read
+  where school_id = private.my_school() and recipient_id = private.me() and sender_id = p_other_user_id and not is_read;
+  select private.read_notice('user', p_other_user_id);
 $$;
 grant execute on function public.rpc_mark_messages_read to authenticated;
+
+create function private.person(p_id uuid) returns jsonb
+language sql stable set search_path = '' as $$
+  select jsonb_build_object('first_name', u.first_name, 'last_name', u.last_name, 'avatar_url', u.avatar_url,
+                            'role_name', r.name)
+  from (select) nobody
+  left join public.users u on u.id = p_id
+  left join public.roles r on r.id = u.role_id
+$$;
+
+-- What a list of conversations tells of the newest message.
+create function private.preview(message public.private_messages) returns jsonb
+language sql immutable set search_path = '' as $$
+  select jsonb_build_object(
+    'last_message', case kind when 'text' then message.body else '' end, 'last_message_kind', kind,
+    'last_message_at', message.created_at, 'last_sender_id', message.sender_id)
+  from (select case when message.deleted_at is not null then 'deleted'
+                    when message.body = '' and message.attachment_urls <> '{}' then 'attachment'
+                    else 'text' end) it (kind)
+$$;
+
+-- With the caller's own rights: one entry for everybody with whom this person wrote, the newest first.
+create function public.get_inbox(p_school_id uuid, p_user_id uuid) returns jsonb
+language sql stable set search_path = '' as $$
+  with mine as materialized (
+    select case sender_id when p_user_id then recipient_id else sender_id end as other, m
+    from public.private_messages m
+    where school_id = p_school_id and (sender_id = p_user_id or recipient_id = p_user_id)
+  ), newest as (
+    select distinct on (other) other, m from mine order by other, (m).created_at desc, (m).id
+  ), unread as (
+    select other, count(*) from mine
+    where (m).sender_id = other and not (m).is_read and (m).deleted_at is null
+    group by other
+  )
+  select coalesce(jsonb_agg(
+    jsonb_build_object('user_id', other, 'unread_count', coalesce(count, 0)) || private.person(other)
+      || private.preview(m)
+    order by (m).created_at desc, (m).id), '[]')
+  from newest left join unread using (other)
+$$;
+
+-- With the caller's own rights: one entry for every two people among the school's 2000 newest messages.
+create function public.get_school_conversations(p_school_id uuid) returns jsonb
+language sql stable set search_path = '' as $$
+  with recent as materialized (
+    select least(sender_id, recipient_id) as a, greatest(sender_id, recipient_id) as b, m
+    from public.private_messages m
+    where school_id = p_school_id
+    order by created_at desc, id
+    limit 2000
+  ), pairs as (
+    select a, b, count(*) as total, bool_or(not (m).is_read and (m).deleted_at is null) as unread
+    from recent group by a, b
+  ), newest as (
+    select distinct on (a, b) a, b, m from recent order by a, b, (m).created_at desc, (m).id
+  )
+  select coalesce(jsonb_agg(
+    jsonb_build_object(
+      'pair_id', a || '_' || b, 'user_a', jsonb_build_object('id', a) || private.person(a),
+      'user_b', jsonb_build_object('id', b) || private.person(b), 'total_messages', total, 'has_unread', unread)
+      || private.preview(m)
+    order by (m).created_at desc, (m).id), '[]')
+  from newest join pairs using (a, b)
+$$;
+grant execute on function private.person, private.preview, public.get_inbox, public.get_school_conversations
+  to authenticated;
 
 -- The sender. The row stays, marked as deleted; the notice that quotes it goes.
 create function public.rpc_delete_private_message(p_message_id uuid) returns void
@@ -131,7 +223,7 @@ begin
   end if;
   delete from public.notifications
   where user_id = message.recipient_id and entity_id = message.sender_id and notification_type = 'message'
-    and message.body <> '' and body = left(message.body, 120);
+    and message.body <> '' and details ->> 'text' = left(message.body, 120);
 end $$;
 grant execute on function public.rpc_delete_private_message to authenticated;
 

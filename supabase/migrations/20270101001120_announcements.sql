@@ -80,6 +80,15 @@ create policy "authors and the direction delete" on public.announcements
   using (school_id = (select private.my_school())
          and (author_id = (select private.me()) or (select private.is_direction())));
 
+create function private.take_back_announcement() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications where entity_type = 'announcement' and entity_id = old.id;
+  return null;
+end $$;
+create trigger announcements_take_back after delete on public.announcements
+  for each row execute function private.take_back_announcement();
+
 alter table public.announcement_replies enable row level security;
 grant select, insert (id, school_id, announcement_id, parent_user_id, body)
   on public.announcement_replies to authenticated;
@@ -171,7 +180,7 @@ begin
 
   if before.published_at is null and saved.published_at is not null then
     perform private.notify(
-      id, 'Nouvelle annonce', saved.title, 'annonce', '/(screens)/annonce-detail?id=' || saved.id,
+      id, 'announcement', jsonb_build_object('title', saved.title), 'annonce', '/(screens)/annonce-detail?id=' || saved.id,
       saved.announcement_type = 'urgence', 'announcement', saved.id, 'announcement')
     from private.accounts
     where school_id = saved.school_id and id <> private.me()
@@ -190,6 +199,17 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function private.has_seen to authenticated;
 
+-- Whether an announcement is for the whole school or for a class of the caller's. Staff may read the others too, but
+-- neither their feed nor their popup shows them.
+create function private.is_for_me(announcement public.announcements) returns boolean
+language sql stable set search_path = '' as $$
+  select coalesce(
+    (select bool_or(class_id in (select private.my_classes()))
+     from public.announcement_classes where announcement_id = announcement.id),
+    announcement.scope_class_id is null or announcement.scope_class_id in (select private.my_classes()))
+$$;
+grant execute on function private.is_for_me to authenticated;
+
 -- Every member, with the caller's own rights: the last month's announcements by others, the unseen first.
 create function public.get_announcement_popup(p_limit integer default 5) returns jsonb
 language sql stable set search_path = '' as $$
@@ -206,17 +226,19 @@ language sql stable set search_path = '' as $$
     left join public.users u on u.id = a.author_id
     left join public.roles r on r.id = u.role_id
     where a.is_published and a.author_id <> private.me() and a.created_at > now() - interval '30 days'
+      and private.is_for_me(a)
     order by seen, a.announcement_type = 'urgence' desc, a.created_at desc
     limit p_limit
   ) item
 $$;
 grant execute on function public.get_announcement_popup to authenticated;
 
--- Every member, as often as they like.
+-- Every member, as often as they like. Their notices are read with them.
 create function public.mark_announcements_seen(p_ids uuid[]) returns void
 language sql security definer set search_path = '' as $$
   insert into public.announcement_views (announcement_id, user_id)
   select id, private.me() from public.announcements where id = any (p_ids) and school_id = private.my_school()
-  on conflict do nothing
+  on conflict do nothing;
+  select private.read_notice('announcement', variadic p_ids);
 $$;
 grant execute on function public.mark_announcements_seen to authenticated;

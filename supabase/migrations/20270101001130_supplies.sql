@@ -44,7 +44,8 @@ create index on public.supply_requests (school_id, created_at);
 create index on public.supply_requests (student_id);
 create index on public.supply_requests (class_id);
 
--- What one family answered to a request for the whole class: it closes nothing for the others.
+-- What one family answered to a request for the whole class. The request itself sums up: seen once a family has seen
+-- it, brought once all have brought it.
 create table public.supply_request_marks (
   id         uuid primary key default gen_random_uuid(),
   request_id uuid not null references public.supply_requests on delete cascade,
@@ -95,9 +96,8 @@ create function private.tell_supply() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.notify_family(
-    id, 'À apporter',
-    format('%s : %s', first_name, new.item_label_snapshot) || coalesce(' × ' || new.qty_label, '')
-      || coalesce(' pour le ' || to_char(new.due_date, 'DD/MM'), ''),
+    id, 'supply',
+    jsonb_build_object('item', new.item_label_snapshot, 'quantity', new.qty_label, 'due', new.due_date),
     'fournitures', '/(screens)/parent-a-apporter', new.is_urgent, 'supply', new.id, 'supply')
   from public.students
   where id = new.student_id or (class_id = new.class_id and status not in ('inactif', 'exclu'));
@@ -105,6 +105,13 @@ begin
 end $$;
 create trigger supply_requests_tell after insert on public.supply_requests
   for each row execute function private.tell_supply();
+
+-- The families that a request for a whole class reaches.
+create function private.families_of(class uuid) returns setof uuid
+language sql stable security definer set search_path = '' as $$
+  select distinct family_id from public.students
+  where class_id = class and status not in ('inactif', 'exclu') and family_id is not null
+$$;
 
 -- Staff move a request for everybody. A parent moves one for the own child; on one for the whole class the parent's
 -- answer is a mark of that family alone.
@@ -128,9 +135,9 @@ begin
     family := (select private.my_families());
   end if;
   current := request.status;
-  if current not in ('resolved', 'cancelled') then
+  if family is not null and current not in ('resolved', 'cancelled') then
     current := coalesce(
-      (select status from public.supply_request_marks where request_id = p_request and family_id = family), current);
+      (select status from public.supply_request_marks where request_id = p_request and family_id = family), 'pending');
   end if;
   if current in ('resolved', 'cancelled') then
     perform private.refuse('REQUEST_CLOSED', 'Cette demande est déjà close');
@@ -142,7 +149,20 @@ begin
   if family is not null then
     insert into public.supply_request_marks (request_id, family_id, status) values (p_request, family, p_status)
     on conflict (request_id, family_id) do update set status = excluded.status, marked_at = excluded.marked_at;
-    return request;
+    if not exists (select private.families_of(request.class_id)
+                   except select family_id from public.supply_request_marks
+                   where request_id = p_request and status = 'resolved') then
+      p_status := 'resolved';
+    elsif request.status = 'pending' then
+      p_status := 'acknowledged';
+    else
+      return request;
+    end if;
+  elsif p_status = 'acknowledged' and request.class_id is not null then
+    -- On the families' behalf.
+    insert into public.supply_request_marks (request_id, family_id, status)
+    select p_request, private.families_of(request.class_id), p_status
+    on conflict do nothing;
   end if;
   update public.supply_requests
   set status = p_status,

@@ -340,18 +340,19 @@ begin
 end $$;
 
 -- The parent's next request for the same child takes the place of an unread notice: one list shows them all.
-create function private.ask_for_meals(child public.students, title text) returns void
+create function private.ask_for_meals(child public.students, kind text) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify_direction(child.school_id, title, child.first_name || ' ' || child.last_name, 'cantine',
-                                  '/(screens)/cantine-menu', false, 'student', child.id, 'cantine_request')
+  select private.notify_direction(
+    child.school_id, kind, jsonb_build_object('name', child.first_name || ' ' || child.last_name), 'cantine',
+    '/(screens)/cantine-menu', false, 'student', child.id, 'cantine_request')
 $$;
 
 -- Tells the parent what somebody else did with a booking.
-create function private.tell_parent(p_student uuid, p_title text, p_day date, p_module text, p_screen text)
+create function private.tell_parent(p_student uuid, p_kind text, p_day date, p_module text, p_screen text)
 returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
-    id, p_title, format('%s : %s', first_name, to_char(p_day, 'DD/MM/YYYY')), p_module,
+    id, p_kind, jsonb_build_object('date', p_day), p_module,
     format('/(screens)/%s?studentId=%s&studentName=%s', p_screen, id,
            private.url_encode(first_name || ' ' || last_name)))
   from public.students where id = p_student and id not in (select private.my_children())
@@ -440,7 +441,7 @@ begin
   if p_confirmed and (config.cantine_auto_confirm or private.is_staff()) then
     return private.confirm_meal(meal.id, p_method);
   end if;
-  perform private.ask_for_meals(child, 'Repas à confirmer');
+  perform private.ask_for_meals(child, 'meal_request');
   return meal;
 end $$;
 
@@ -522,10 +523,10 @@ begin
   perform private.must_be_waiting(meal.status);
   if meal.week_booking_id is null then
     perform private.confirm_meal(meal.id);
-    perform private.tell_parent(meal.student_id, 'Repas confirmé', meal.date, 'cantine', 'parent-menu');
+    perform private.tell_parent(meal.student_id, 'meal_confirmed', meal.date, 'cantine', 'parent-menu');
   else
     perform private.confirm_week(meal.week_booking_id);
-    perform private.tell_parent(student_id, 'Semaine de repas confirmée', week_start, 'cantine', 'parent-menu')
+    perform private.tell_parent(student_id, 'meal_week_confirmed', week_start, 'cantine', 'parent-menu')
     from public.meal_week_bookings where id = meal.week_booking_id;
   end if;
 end $$;
@@ -549,7 +550,7 @@ begin
   end if;
   perform private.cancel_meal(meal);
   perform private.tell_parent(
-    meal.student_id, case meal.status when 'en_attente' then 'Repas refusé' else 'Repas annulé' end, meal.date,
+    meal.student_id, case meal.status when 'en_attente' then 'meal_refused' else 'meal_cancelled' end, meal.date,
     'cantine', 'parent-menu');
 end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
@@ -622,7 +623,7 @@ begin
     end if;
   end loop;
   if is_new and not confirmed then
-    perform private.ask_for_meals(child, 'Semaine de repas à confirmer');
+    perform private.ask_for_meals(child, 'meal_week_request');
   end if;
   return jsonb_build_object('status', case when confirmed then 'confirmee' else 'en_attente' end);
 end $$;
@@ -655,7 +656,7 @@ begin
   perform private.cancel_week(week);
   perform private.tell_parent(
     week.student_id,
-    case week.status when 'en_attente' then 'Semaine de repas refusée' else 'Semaine de repas annulée' end,
+    case week.status when 'en_attente' then 'meal_week_refused' else 'meal_week_cancelled' end,
     week.days[1], 'cantine', 'parent-menu');
 end $$;
 grant execute on function public.rpc_cancel_meal_week to authenticated;
@@ -735,8 +736,8 @@ begin
     return private.confirm_garde(booking.id, p_method);
   end if;
   perform private.notify_direction(
-    child.school_id, 'Garde à confirmer',
-    format('%s %s : %s', child.first_name, child.last_name, to_char(p_date, 'DD/MM/YYYY')), 'garde',
+    child.school_id, 'childcare_request',
+    jsonb_build_object('name', child.first_name || ' ' || child.last_name, 'date', p_date), 'garde',
     '/(screens)/garde?date=' || p_date);
   return booking;
 end $$;
@@ -794,7 +795,7 @@ begin
   booking := private.garde_to_change(p_reservation_id);
   perform private.must_be_waiting(booking.status);
   perform private.confirm_garde(booking.id);
-  perform private.tell_parent(booking.student_id, 'Garde confirmée', booking.date, 'garde', 'parent-garde');
+  perform private.tell_parent(booking.student_id, 'childcare_confirmed', booking.date, 'garde', 'parent-garde');
 end $$;
 grant execute on function public.rpc_validate_garde_reservation to authenticated;
 
@@ -821,7 +822,7 @@ begin
   end if;
   perform private.cancel_garde(booking);
   perform private.tell_parent(
-    booking.student_id, case booking.status when 'en_attente' then 'Garde refusée' else 'Garde annulée' end,
+    booking.student_id, case booking.status when 'en_attente' then 'childcare_refused' else 'childcare_cancelled' end,
     booking.date, 'garde', 'parent-garde');
 end $$;
 grant execute on function public.rpc_delete_garde_reservation to authenticated;

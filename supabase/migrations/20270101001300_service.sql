@@ -77,8 +77,8 @@ language sql security definer set search_path = '' as $$
     insert into public.reminder_messages (school_id, family_id, invoice_ids, channel)
     select p_school, family_id, array_agg(id order by due_date), 'push' from reminded group by family_id
   )
-  select private.notify_billing(id, 'Rappel de paiement', private.invoice_text(id),
-                                due_date < private.school_today(p_school), 'payment_reminder')
+  select private.notify_billing(id, 'payment_reminder', null, due_date < private.school_today(p_school),
+                                'payment_reminder')
   from reminded
 $$;
 
@@ -106,17 +106,16 @@ exception when others then
           jsonb_build_array(jsonb_build_object('error', regexp_replace(sqlerrm, '^[A-Z_]+: ', ''))));
 end $$;
 
--- What is to be brought tomorrow, to each family that has not brought it.
+-- What is to be brought today or tomorrow, to each family that has not brought it.
 create function private.remind_of_supplies(p_school uuid) returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
-    s.id, 'À apporter demain',
-    format('%s : %s', s.first_name, r.item_label_snapshot) || coalesce(' × ' || r.qty_label, ''),
+    s.id, 'supply_reminder', jsonb_build_object('item', r.item_label_snapshot, 'quantity', r.qty_label, 'due', r.due_date),
     'fournitures', '/(screens)/parent-a-apporter', r.is_urgent, 'supply', r.id, 'supply')
   from public.supply_requests r
   join public.students s on s.id = r.student_id or (s.class_id = r.class_id and s.status not in ('inactif', 'exclu'))
   where r.school_id = p_school and r.status in ('pending', 'acknowledged')
-    and r.due_date = private.school_today(p_school) + 1
+    and r.due_date - private.school_today(p_school) in (0, 1)
     and not exists (select from public.supply_request_marks
                     where request_id = r.id and family_id = s.family_id and status = 'resolved')
 $$;

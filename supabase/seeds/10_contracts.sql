@@ -35,10 +35,10 @@ cross join lateral (
               then i.created_at + make_interval(days => 1 + number % 5, hours => 8, mins => number) end
 ) d (signed);
 
-insert into public.notifications (school_id, user_id, title, body, module, action_url, entity_type, entity_id,
+insert into public.notifications (school_id, user_id, kind, details, module, action_url, entity_type, entity_id,
                                   created_at)
-select c.school_id, f.parent_user_id, 'Contrat à signer', s.first_name || ' ' || s.last_name, 'inscription', '/(tabs)',
-       'contract', c.id, c.sent_at
+select c.school_id, f.parent_user_id, 'contract', jsonb_build_object('name', s.first_name || ' ' || s.last_name),
+       'inscription', '/(tabs)', 'contract', c.id, c.sent_at
 from public.contracts c
 join public.students s on s.id = c.student_id
 join public.families f on f.id = c.family_id

@@ -51,8 +51,8 @@ select id, pg_temp.id(1, 1), pg_temp.id(4, author), title, body, type, pg_temp.a
 from article, lateral (select pg_temp.at(ago, clock)) a (published);
 insert into public.announcement_classes (announcement_id, class_id)
 select id, pg_temp.id(3, class) from article where class is not null;
-select private.notify(p.id, 'Nouvelle annonce', a.title, 'annonce', '/(screens)/annonce-detail?id=' || a.id, true,
-                      'announcement', a.id, 'announcement')
+select private.notify(p.id, 'announcement', jsonb_build_object('title', a.title), 'annonce',
+                      '/(screens)/annonce-detail?id=' || a.id, true, 'announcement', a.id, 'announcement')
 from article a join private.accounts p on p.school_id = pg_temp.id(1, 1) and p.id <> pg_temp.id(4, a.author)
 where type = 'urgence';
 

@@ -26,8 +26,14 @@ const reads = async (client: typeof direction, announcement: string) =>
   (await client.from('announcements').select('id').eq('id', announcement).throwOnError()).data
     .length === 1;
 const notices = async (client: typeof direction, announcement: string) =>
-  (await client.from('notifications').select('id').eq('entity_id', announcement).throwOnError())
-    .data.length;
+  (
+    await client
+      .from('notifications')
+      .select('id')
+      .eq('entity_id', announcement)
+      .eq('is_read', false)
+      .throwOnError()
+  ).data.length;
 const audience = async (announcement: string, seen: typeof reads | typeof notices = reads) =>
   Promise.all(
     [direction, educator, teacher, parent, otherParent].map((client) => seen(client, announcement)),
@@ -109,7 +115,9 @@ test('readers reply where it is allowed', async () => {
 
 test('the author or the direction deletes, with everything that hangs on it', async () => {
   const { id: theirs } = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  assert.equal(await notices(parent, theirs), 1);
   await parent.rpc('mark_announcements_seen', { p_ids: [theirs] }).throwOnError();
+  assert.equal(await notices(parent, theirs), 0, 'seen in the popup is read on the bell');
   const remove = async (client: typeof direction) =>
     (await client.from('announcements').delete().eq('id', theirs).select('id').throwOnError()).data
       .length;
@@ -117,6 +125,7 @@ test('the author or the direction deletes, with everything that hangs on it', as
     [await remove(educator), await remove(parent), await remove(teacher)],
     [0, 0, 1],
   );
+  assert.deepEqual(await audience(theirs, notices), [0, 0, 0, 0, 0]);
 });
 
 test('the popup brings what others published lately, the unseen and urgent first', async () => {
@@ -128,6 +137,7 @@ test('the popup brings what others published lately, the unseen and urgent first
   const seen = await saved(direction, { p_title: 'Vue', p_type: 'urgence' });
   await saved(direction, { p_title: 'Urgente', p_type: 'urgence' });
   await saved(teacher, { p_title: 'Classe', p_type: 'classe', p_class_ids: classes(3) });
+  await saved(direction, { p_title: 'Ailleurs', p_type: 'classe', p_class_ids: classes(5) });
   await saved(direction, { p_title: 'Brouillon', p_publish: false });
   await parent.rpc('mark_announcements_seen', { p_ids: [seen.id] }).throwOnError();
   await parent.rpc('mark_announcements_seen', { p_ids: [seen.id] }).throwOnError();
@@ -140,7 +150,8 @@ test('the popup brings what others published lately, the unseen and urgent first
     (await popup(client, limit)).items.map(({ title }) => title);
   assert.deepEqual(await titles(parent), ['Urgente', 'Classe', 'Vue']);
   assert.deepEqual(await titles(parent, 1), ['Urgente']);
-  assert.deepEqual(await titles(otherParent), ['Urgente', 'Vue']);
+  assert.deepEqual(await titles(otherParent), ['Urgente', 'Vue', 'Ailleurs']);
+  assert.deepEqual(await titles(teacher), ['Urgente', 'Vue'], 'no other class than the own');
   assert.deepEqual(await titles(direction), ['Classe']);
 
   const { created_at: created, id: ignored, ...item } = (await popup(parent)).items[1]!;

@@ -139,10 +139,10 @@ test('a parent declares what is left, and the direction decides once', async () 
   assert.equal(await statusOf(made.id), 'paye');
   const { data: notices } = await parent
     .from('notifications')
-    .select('title')
+    .select('kind')
     .eq('entity_id', made.id)
     .throwOnError();
-  assert.deepEqual(notices, [{ title: 'Paiement confirmé' }]);
+  assert.deepEqual(notices, [{ kind: 'payment_confirmed' }]);
 
   const { data: paidTwice } = await invoice(300).throwOnError();
   const declaredAgain = paymentOf(await declare(paidTwice.id, 300).throwOnError());

@@ -102,8 +102,8 @@ const pay = (invoice: string | null, amount: number) =>
       p_payment_date: today,
     })
     .throwOnError();
-const notices = async (client: typeof direction, title: string) =>
-  (await client.from('notifications').select('body, action_url').eq('title', title).throwOnError())
+const notices = async (client: typeof direction, kind: string) =>
+  (await client.from('notifications').select('details, action_url').eq('kind', kind).throwOnError())
     .data;
 
 test('a meal is booked in time when noon is far enough away on the school’s own clock', async () => {
@@ -260,7 +260,9 @@ test('a school that answers itself is asked, and bills when it says yes', async 
   const [day, refused] = weekdaysOfMonth(7) as [string, string];
   const { data: asked } = await eat(parent, day).throwOnError();
   assert.deepEqual([asked.status, asked.billed, asked.invoice_id], ['en_attente', false, null]);
-  assert.equal((await notices(direction, 'Repas à confirmer'))[0]!.body, 'Adam El Idrissi');
+  assert.deepEqual((await notices(direction, 'meal_request'))[0]!.details, {
+    name: 'Adam El Idrissi',
+  });
   // The family pays what it was shown.
   await settings('cantine_occasionnel_prix = 45');
 
@@ -272,7 +274,7 @@ test('a school that answers itself is asked, and bills when it says yes', async 
   assert.equal(refusal(await validate(parent)), 'ACCESS_DENIED');
   await validate(direction).throwOnError();
   assert.equal(refusal(await validate(direction)), 'BOOKING_CLOSED');
-  assert.equal((await notices(parent, 'Repas confirmé')).length, 1);
+  assert.equal((await notices(parent, 'meal_confirmed')).length, 1);
   const { data: meal } = await parent
     .from('meal_reservations')
     .select('status, invoice_id')
@@ -284,7 +286,10 @@ test('a school that answers itself is asked, and bills when it says yes', async 
 
   const { data: second } = await eat(parent, refused, { amount: 45 }).throwOnError();
   await notEat(direction, second.id).throwOnError();
-  assert.equal((await notices(parent, 'Repas refusé'))[0]!.body, `Adam : ${french(refused)}`);
+  assert.deepEqual((await notices(parent, 'meal_refused'))[0]!.details, {
+    name: 'Adam',
+    date: refused,
+  });
   assert.equal((await invoiceOf(meal.invoice_id)).total_mad, 30);
 });
 
@@ -429,8 +434,8 @@ test('the last childcare place goes to one family, and the direction may add to 
   await settings('garde_auto_confirm = false');
   const { data: asked } = await stay(otherParent, rayan).throwOnError();
   assert.deepEqual([asked.status, asked.billed, await used()], ['en_attente', false, 1]);
-  assert.deepEqual(await notices(direction, 'Garde à confirmer'), [
-    { body: `Rayan Chaoui : ${french(day)}`, action_url: `/(screens)/garde?date=${day}` },
+  assert.deepEqual(await notices(direction, 'childcare_request'), [
+    { details: { name: 'Rayan Chaoui', date: day }, action_url: `/(screens)/garde?date=${day}` },
   ]);
   const validate = () =>
     direction.rpc('rpc_validate_garde_reservation', {
@@ -439,7 +444,7 @@ test('the last childcare place goes to one family, and the direction may add to 
     });
   await validate().throwOnError();
   assert.equal(refusal(await validate()), 'BOOKING_CLOSED');
-  assert.equal((await notices(otherParent, 'Garde confirmée')).length, 1);
+  assert.equal((await notices(otherParent, 'childcare_confirmed')).length, 1);
 
   // The bookings outlive their slot.
   await direction.from('garde_slots').delete().eq('id', slot.id).throwOnError();

@@ -33,8 +33,8 @@ const sign = (
   });
 const noticesOf = async (client: typeof direction, contract: string) =>
   (
-    await client.from('notifications').select('title').eq('entity_id', contract).throwOnError()
-  ).data.map(({ title }) => title);
+    await client.from('notifications').select('kind').eq('entity_id', contract).throwOnError()
+  ).data.map(({ kind }) => kind);
 const now = () => new Date().toISOString();
 const reopened = {
   status: 'genere',
@@ -98,15 +98,15 @@ test('a contract is sent, refused, reopened and rebuilt, and each side hears of 
   const { id: contract } = await contractOf(2);
   const refuse = { status: 'refuse', refused_at: now() };
   await change(direction, contract, { status: 'envoye', sent_at: now() }).throwOnError();
-  assert.deepEqual(await noticesOf(parent, contract), ['Contrat à signer']);
+  assert.deepEqual(await noticesOf(parent, contract), ['contract']);
   await change(teacher, contract, { reminder_count: 1, last_reminder_at: now() }).throwOnError();
-  assert.deepEqual(await noticesOf(parent, contract), ['Rappel : contrat à signer']);
+  assert.deepEqual(await noticesOf(parent, contract), ['contract_reminder']);
   assert.deepEqual((await change(otherParent, contract, refuse).throwOnError()).data, []);
   assert.equal(refusal(await change(direction, contract, refuse)), 'CONTRACT_STATE');
   assert.equal(refusal(await change(parent, contract, { status: 'signe' })), 'CONTRACT_STATE');
 
   await change(parent, contract, refuse).throwOnError();
-  assert.deepEqual(await noticesOf(direction, contract), ['Contrat refusé']);
+  assert.deepEqual(await noticesOf(direction, contract), ['contract_refused']);
   await change(parent, contract, { last_popup_shown_at: now() }).throwOnError();
   assert.match((await sign(parent, contract, 101)).error!.message, /non signable/);
 

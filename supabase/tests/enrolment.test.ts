@@ -49,8 +49,8 @@ const change = (
 ) => client.from('enrollment_dossiers').update(values).eq('id', dossier).select('status');
 const noticesOf = async (client: typeof direction, entity: string) =>
   (
-    await client.from('notifications').select('title').eq('entity_id', entity).throwOnError()
-  ).data.map(({ title }) => title);
+    await client.from('notifications').select('kind').eq('entity_id', entity).throwOnError()
+  ).data.map(({ kind }) => kind);
 
 test('an enrolment sent again is the same one, but a namesake in the same group is another child', async () => {
   const form = {
@@ -141,7 +141,7 @@ test('a file is corrected, validated once, and closed for good', async () => {
   assert.equal(refusal(await setPhoto(stranger)), 'ACCESS_DENIED');
   await setPhoto(photo).throwOnError();
   await change(otherParent, dossier.id, { status: 'soumis' }).throwOnError();
-  assert.deepEqual(await noticesOf(direction, dossier.id), ["Dossier d'inscription"]);
+  assert.deepEqual(await noticesOf(direction, dossier.id), ['dossier']);
 
   const validate = (client: typeof direction, by: number, file = dossier.id) =>
     client.rpc('rpc_validate_dossier_and_invoice', {
@@ -164,7 +164,7 @@ test('a file is corrected, validated once, and closed for good', async () => {
     refusal(await change(otherParent, dossier.id, { status: 'soumis' })),
     'DOSSIER_CLOSED',
   );
-  assert.deepEqual(await noticesOf(otherParent, dossier.id), ['Dossier validé']);
+  assert.deepEqual(await noticesOf(otherParent, dossier.id), ['dossier_accepted']);
 
   const [inès, ...more] = await enrolled('Inès');
   assert.deepEqual(more, []);
@@ -270,7 +270,7 @@ test('parents write their own files, and the direction alone decides on them', a
   assert.equal(refusal(await change(direction, dossier.id, correction)), 'DOSSIER_CLOSED');
   await change(parent, dossier.id, { status: 'soumis' }).throwOnError();
   await change(direction, dossier.id, correction).throwOnError();
-  assert.deepEqual(await noticesOf(parent, dossier.id), ['Correction demandée']);
+  assert.deepEqual(await noticesOf(parent, dossier.id), ['dossier_correction']);
 });
 
 test('a child who leaves takes its parent along only as the last one', async () => {

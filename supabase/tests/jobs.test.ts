@@ -42,7 +42,7 @@ const remindersOf = async (invoices: string[]) =>
     await parent
       .from('notifications')
       .select('entity_id, is_urgent')
-      .eq('title', 'Rappel de paiement')
+      .eq('kind', 'payment_reminder')
       .in('entity_id', invoices)
       .throwOnError()
   ).data.map((notice) => [invoices.indexOf(notice.entity_id!), notice.is_urgent]);
@@ -110,12 +110,12 @@ test('the day’s work is done once, however often it is asked for', async () =>
     (
       await client
         .from('notifications')
-        .select('body')
-        .eq('title', 'À apporter demain')
+        .select('details->item')
+        .eq('kind', 'supply_reminder')
         .eq('entity_id', supply.id)
         .throwOnError()
     ).data;
-  assert.deepEqual(await toBring(parent), [{ body: 'Lina : Bottes' }]);
+  assert.deepEqual(await toBring(parent), [{ item: 'Bottes' }]);
   assert.deepEqual(await toBring(classmate), []);
   const { data: runs } = await direction
     .from('auto_invoice_runs')

@@ -103,7 +103,7 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
     (
       await mother
         .from('notifications')
-        .select('title, body, module, is_urgent')
+        .select('kind, details, module, is_urgent')
         .order('created_at')
         .throwOnError()
     ).data;
@@ -114,8 +114,8 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
   assert.equal((await notices()).length, before);
   const { data: told } = await write(educator, row(15, 5, incident)).throwOnError();
   assert.deepEqual((await notices()).at(-1), {
-    title: 'Incident',
-    body: 'Amir : Bosse au front',
+    kind: 'incident',
+    details: { name: 'Amir', text: 'Bosse au front' },
     module: 'journal',
     is_urgent: true,
   });

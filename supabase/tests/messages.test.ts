@@ -39,40 +39,41 @@ test('a message is read by its two sides and the direction alone', async () => {
 
   const { data: notice } = await teacher
     .from('notifications')
-    .select('body, action_url')
+    .select('details, action_url')
     .eq('entity_id', user(101))
     .single()
     .throwOnError();
   assert.deepEqual(notice, {
-    body: 'Bonjour',
+    details: { name: 'Salma Bennani', text: 'Bonjour' },
     action_url: `/(screens)/messagerie-chat?recipientId=${user(101)}&recipientName=Salma%20Bennani`,
   });
 });
 
 test('the recipient marks it read, the sender deletes it, and nobody else touches it', async () => {
   const { data: sent } = await send(parent, 101, 5).throwOnError();
+  const notices = async () =>
+    (
+      await educator
+        .from('notifications')
+        .select('is_read')
+        .eq('entity_id', user(101))
+        .eq('details->>text', 'Bonjour')
+        .throwOnError()
+    ).data.map((notice) => notice.is_read);
+  assert.deepEqual(await notices(), [false]);
   await parent.rpc('rpc_mark_messages_read', { p_other_user_id: user(5) }).throwOnError();
   assert.equal((await read(parent, sent.id))!.is_read, false);
   await educator.rpc('rpc_mark_messages_read', { p_other_user_id: user(101) }).throwOnError();
   assert.ok((await read(parent, sent.id))!.read_at);
+  assert.deepEqual(await notices(), [true], 'read in the chat is read on the bell');
 
   const remove = (client: typeof direction) =>
     client.rpc('rpc_delete_private_message', { p_message_id: sent.id });
   assert.equal(refusal(await remove(educator)), 'ACCESS_DENIED');
   assert.equal(refusal(await remove(direction)), 'ACCESS_DENIED');
-  const notices = async () =>
-    (
-      await educator
-        .from('notifications')
-        .select('id')
-        .eq('entity_id', user(101))
-        .eq('body', 'Bonjour')
-        .throwOnError()
-    ).data.length;
-  assert.equal(await notices(), 1);
   await remove(parent).throwOnError();
   assert.ok((await read(educator, sent.id))!.deleted_at);
-  assert.equal(await notices(), 0, 'nobody reads there what was deleted');
+  assert.deepEqual(await notices(), [], 'nobody reads there what was deleted');
   const change = await parent.from('private_messages').update({ body: 'Non' }).eq('id', sent.id);
   assert.equal(change.error?.code, '42501');
 });
@@ -105,6 +106,75 @@ test('the school’s switches decide who may write to whom', async () => {
   assert.equal(await open(false, true), '101→2 101→4 4→101 4→1 2→101 1→101');
   assert.equal(await open(true, false), '101→1 101→2 4→1 2→101 1→101');
   assert.equal(await open(true, true), '101→1 101→2 101→4 4→101 4→1 2→101 1→101');
+});
+
+test('a refused message says why', async () => {
+  const tried = async (to: number) => refusal(await send(parent, 101, to));
+  assert.equal(await tried(102), 'MESSAGES_OFF');
+  const set = (status: string) =>
+    backend.db.query('update private.accounts set status = $1 where id = $2', [status, user(5)]);
+  await set('inactif');
+  assert.equal(await tried(5), 'ACCOUNT_CLOSED');
+  await set('actif');
+});
+
+test('to a parent the office writes as the school, in the notice too', async () => {
+  await send(office, 2, 102, { body: '', attachment_urls: null }).throwOnError();
+  const { data: notice } = await otherParent
+    .from('notifications')
+    .select('details')
+    .eq('entity_id', user(2))
+    .single()
+    .throwOnError();
+  const { data: mine } = await otherParent.from('schools').select('name').single().throwOnError();
+  assert.deepEqual(notice.details, { name: mine.name });
+});
+
+test('a list of conversations counts what is unread and shows the newest message', async () => {
+  const { data: mother } = await backend.db
+    .query<{ id: string }>(`select id from private.accounts where email = 'famille12@ecole.test'`)
+    .then(({ rows }) => ({ data: rows[0]!.id }));
+  const client = await backend.signIn('famille12@ecole.test');
+  const from = { sender_id: mother };
+  await send(client, 0, 5, from).throwOnError();
+  await send(client, 0, 5, { ...from, body: 'Encore' }).throwOnError();
+  const { data: last } = await send(client, 0, 5, { ...from, body: 'Non' }).throwOnError();
+  await client.rpc('rpc_delete_private_message', { p_message_id: last.id }).throwOnError();
+
+  const inbox = async (of: string) =>
+    (await educator.rpc('get_inbox', { p_school_id: school, p_user_id: of }).throwOnError())
+      .data as { user_id: string }[];
+  const entries = await inbox(user(5));
+  assert.equal(new Set(entries.map((entry) => entry.user_id)).size, entries.length);
+  assert.deepEqual(entries[0], {
+    ...entries[0]!,
+    user_id: mother,
+    role_name: 'Parent',
+    last_message: '',
+    last_message_kind: 'deleted',
+    last_sender_id: mother,
+    unread_count: 2,
+  });
+  const others = await inbox(user(101));
+  assert.deepEqual(
+    others.filter((entry) => entry.user_id !== user(5)),
+    [],
+    'only what the caller may read',
+  );
+
+  const pairs = async (caller: typeof direction) =>
+    (await caller.rpc('get_school_conversations', { p_school_id: school }).throwOnError())
+      .data as object[];
+  const [pair] = await pairs(direction);
+  const [a, b] = [mother, user(5)].sort();
+  assert.deepEqual(pair, {
+    ...pair,
+    pair_id: `${a}_${b}`,
+    total_messages: 3,
+    has_unread: true,
+    last_message_kind: 'deleted',
+  });
+  assert.ok((await pairs(direction)).length > (await pairs(educator)).length);
 });
 
 test('nobody writes in another’s name, to another school or as already read', async () => {

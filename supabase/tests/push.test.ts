@@ -2,6 +2,8 @@ import assert from 'node:assert/strict';
 import { createVerify, generateKeyPairSync } from 'node:crypto';
 import { after, test } from 'node:test';
 
+import { wordNotice } from '../functions/_shared/notices.ts';
+
 import { school, startDemo, user } from './demo.ts';
 
 const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
@@ -37,17 +39,18 @@ globalThis.fetch = async (input, init) => {
   return realFetch(input, init);
 };
 
-test('a notification reaches every phone of its user, and forgets those that are gone', async () => {
+test('a notification reaches every phone of its user in its language, and forgets those that are gone', async () => {
   const phones = ['here', 'gone'].map((token) => ({
     school_id: school,
     user_id: user(101),
     expo_token: token,
     platform: 'android',
+    language: token === 'here' ? 'ar' : 'fr',
   }));
   await parent.from('push_tokens').insert(phones).throwOnError();
   const { rows } = await backend.db.query<{ id: string }>(
-    `insert into public.notifications (school_id, user_id, title, body, module, action_url)
-     values ($1, $2, 'Départ', 'Lina est partie', 'sortie', '/(tabs)') returning id`,
+    `insert into public.notifications (school_id, user_id, kind, details, module, action_url)
+     values ($1, $2, 'departure', '{"name": "Lina", "time": "16:52"}', 'sortie', '/(tabs)') returning id`,
     [school, user(101)],
   );
   const push = async (key: string) =>
@@ -65,7 +68,10 @@ test('a notification reaches every phone of its user, and forgets those that are
   assert.deepEqual(sent.map(({ token }) => token).sort(), ['gone', 'here', 'here']);
   assert.deepEqual(sent.at(-1), {
     token: 'here',
-    notification: { title: 'Départ', body: 'Lina est partie' },
+    notification: {
+      title: '\u2067مغادرة\u2069',
+      body: '\u2067مغادرة \u2068Lina\u2069 على الساعة \u206816:52\u2069\u2069',
+    },
     data: { action_url: '/(tabs)' },
     android: { priority: 'HIGH', notification: { channel_id: 'default' } },
   });
@@ -75,4 +81,25 @@ test('a notification reaches every phone of its user, and forgets those that are
   const verify = createVerify('RSA-SHA256').update(`${head}.${claims}`);
   assert.ok(verify.verify(publicKey, signature!, 'base64url'));
   assert.equal(JSON.parse(atob(claims!)).iss, 'push@demo.test');
+});
+
+test('a notice says what happened, with sums as everywhere, or what a person wrote', () => {
+  const bill = { invoice: 'F2027-00012', amount: 500.5, period: '2027-01' };
+  const written = { kind: null, details: null, title: 'Rappel', body: 'Merci de passer' };
+  const cases: [kind: string, details: object, title: string, body: string][] = [
+    ['invoice', bill, 'Nouvelle facture', 'Facture F2027-00012 — 500,5 MAD (2027-01)'],
+    ['payment_declared', bill, 'Paiement déclaré', 'Famille : 500,5 MAD, facture F2027-00012'],
+    ['message', { name: 'Salma' }, 'Nouveau message de Salma', '📎 Photo'],
+    [
+      'supply',
+      { name: 'Lina', item: 'Couches', quantity: '2', due: '2027-03-09' },
+      'À apporter',
+      'Lina : Couches × 2 pour le 09/03',
+    ],
+  ];
+  for (const [kind, details, title, body] of cases) {
+    const notice = { kind, details, title: null, body: null };
+    assert.deepEqual(wordNotice(notice, 'fr', 'fr'), { title, body });
+  }
+  assert.deepEqual(wordNotice(written, 'ar'), { title: 'Rappel', body: 'Merci de passer' });
 });

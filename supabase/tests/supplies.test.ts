@@ -48,11 +48,14 @@ test('a request for one child is its family’s to answer', async () => {
   assert.deepEqual(await statuses(request), [['pending'], ['pending'], [], []]);
   const { data: notice } = await parent
     .from('notifications')
-    .select('body, module')
+    .select('details, module')
     .eq('entity_id', request)
     .single()
     .throwOnError();
-  assert.deepEqual(notice, { body: 'Lina : Couches × 2 pour le 09/03', module: 'fournitures' });
+  assert.deepEqual(notice, {
+    details: { name: 'Lina', item: 'Couches', quantity: '2', due: '2027-03-09' },
+    module: 'fournitures',
+  });
 
   assert.equal(refusal(await acknowledge(classmate, request)), 'ACCESS_DENIED');
   const { data: seen } = await acknowledge(parent, request).throwOnError();
@@ -66,16 +69,32 @@ test('a request for one child is its family’s to answer', async () => {
   }
 });
 
-test('one family’s answer closes nothing for the rest of the class', async () => {
+test('a class has seen a request once a family has, and brought it once all have', async () => {
   const { id: request } = await asked({ class_id: id(3, 3) });
-  await acknowledge(parent, request).throwOnError();
   await resolve(parent, request).throwOnError();
-  assert.deepEqual(await statuses(request), [['pending'], ['pending,resolved'], ['pending'], []]);
+  assert.deepEqual(await statuses(request), [
+    ['acknowledged'],
+    ['acknowledged,resolved'],
+    ['acknowledged'],
+    [],
+  ]);
   assert.equal(refusal(await resolve(parent, request)), 'REQUEST_CLOSED');
   assert.equal(refusal(await resolve(otherParent, request)), 'ACCESS_DENIED');
 
-  await cancel(teacher, request).throwOnError();
-  assert.equal(refusal(await acknowledge(classmate, request)), 'REQUEST_CLOSED');
+  await acknowledge(classmate, request).throwOnError();
+  await backend.db.query(
+    `insert into public.supply_request_marks (request_id, family_id, status)
+     select $1, family, 'resolved' from private.families_of($2) family
+     where family <> (select family_id from public.students where id = $3)
+     on conflict do nothing`,
+    [request, id(3, 3), child(14)],
+  );
+  await resolve(classmate, request).throwOnError();
+  assert.deepEqual((await statuses(request))[0], ['resolved']);
+
+  const { id: cancelled } = await asked({ class_id: id(3, 3) });
+  await cancel(teacher, cancelled).throwOnError();
+  assert.equal(refusal(await acknowledge(classmate, cancelled)), 'REQUEST_CLOSED');
 });
 
 test('the staff asks in its own name, the direction keeps the catalogue', async () => {

@@ -10,6 +10,8 @@ import { Icon } from '@/ui';
 import type { ThreadMessage } from '../thread';
 import { formatTime } from '../times';
 
+import { WrittenText } from './WrittenText';
+
 const READ = '#82CFFF';
 const ON_COLOR = 'rgba(255,255,255,0.75)';
 
@@ -85,7 +87,7 @@ export const Bubble = memo(function Bubble({
               {t('messagerie.deletedPlaceholder')}
             </Text>
           ) : (
-            !!body && <Text style={[styles.text, own && styles.ownText]}>{body}</Text>
+            !!body && <WrittenText style={[styles.text, own && styles.ownText]}>{body}</WrittenText>
           )}
           <View style={styles.footer}>
             <Text style={[styles.time, own && !deleted_at && styles.ownTime]}>

@@ -19,6 +19,7 @@ export const apiError: Arabic<typeof french> = {
   weakPassword: 'كلمة المرور ضعيفة',
   tooManyTries: 'محاولات كثيرة: يرجى إعادة المحاولة بعد بضع دقائق',
   emailTaken: 'لهذا البريد الإلكتروني حساب من قبل',
+  ACCOUNT_CLOSED: 'هذا الحساب مغلق: لم يعد أحد يقرأ رسائله',
   ACCESS_DENIED: 'هذا الإجراء غير مسموح به',
   ALREADY_BOOKED: 'هذه الحصة محجوزة من قبل',
   ALREADY_CLOCKED: 'سُجّل هذا التوقيت من قبل',

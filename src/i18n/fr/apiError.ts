@@ -16,6 +16,7 @@ export const apiError = {
   weakPassword: 'Mot de passe trop faible',
   tooManyTries: 'Trop de tentatives : réessayez dans quelques minutes',
   emailTaken: 'Cette adresse e-mail a déjà un compte',
+  ACCOUNT_CLOSED: "Ce compte est fermé : personne n'y lit plus de messages",
   ACCESS_DENIED: 'Action non autorisée',
   ALREADY_BOOKED: 'Ce créneau est déjà réservé',
   ALREADY_CLOCKED: 'Pointage déjà fait',

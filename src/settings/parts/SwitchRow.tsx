@@ -1,7 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
-import { Switch } from '@/ui';
+import { SwitchLine } from '@/ui';
 
 type Props = {
   title: string;
@@ -25,22 +25,19 @@ export const SwitchRow = ({
   color,
   flush = false,
 }: Props) => (
-  <Pressable
-    accessibilityRole="switch"
-    accessibilityState={{ checked: on }}
-    accessibilityLabel={title}
-    accessibilityHint={hint}
-    onPress={() => onChange(!on)}
+  <SwitchLine
+    label={title}
+    hint={hint}
+    value={on}
+    onChange={onChange}
+    color={color}
     style={[styles.row, !last && styles.separated, flush && styles.flush]}
   >
     <View style={styles.texts}>
       <Text style={styles.title}>{title}</Text>
       {!!hint && <Text style={styles.hint}>{hint}</Text>}
     </View>
-    <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none">
-      <Switch value={on} color={color} />
-    </View>
-  </Pressable>
+  </SwitchLine>
 );
 
 const styles = StyleSheet.create({

@@ -1,8 +1,11 @@
 import { mustBeJob, serviceClient } from '../_shared/caller.ts';
 import { endpoint } from '../_shared/endpoint.ts';
+import { type Language, type Notice, wordNotice } from '../_shared/notices.ts';
+
 import { accessToken, type ServiceAccount } from './accessToken.ts';
 
-type Notice = { user_id: string; title: string; body: string; action_url: string | null };
+type Row = Notice & { user_id: string; action_url: string | null };
+type Phone = { expo_token: string; language: Language };
 
 /** Called by the database for each new notification: brings it to the recipient's phones. */
 export const handler = endpoint(async (body, request, env) => {
@@ -12,22 +15,23 @@ export const handler = endpoint(async (body, request, env) => {
   const service = serviceClient(env);
   const notice = await service
     .from('notifications')
-    .select('user_id, title, body, action_url')
+    .select('user_id, kind, details, title, body, action_url')
     .eq('id', body.notification_id)
-    .maybeSingle<Notice>()
+    .maybeSingle<Row>()
     .throwOnError();
   // A newer notice may have taken its place meanwhile.
   if (!notice.data) return { sent: 0 };
-  const { user_id: user, title, body: text, action_url: address } = notice.data;
+  const { user_id: user, action_url: address, ...told } = notice.data;
   const phones = await service
     .from('push_tokens')
-    .select('expo_token')
+    .select('expo_token, language')
     .eq('user_id', user)
+    .returns<Phone[]>()
     .throwOnError();
   if (phones.data.length === 0) return { sent: 0 };
 
   const bearer = await accessToken(account);
-  const send = async (token: string) => {
+  const send = async ({ expo_token: token, language }: Phone) => {
     const reply = await fetch(
       `https://fcm.googleapis.com/v1/projects/${account.project_id}/messages:send`,
       {
@@ -36,7 +40,7 @@ export const handler = endpoint(async (body, request, env) => {
         body: JSON.stringify({
           message: {
             token,
-            notification: { title, body: text },
+            notification: wordNotice(told, language, 'fr'),
             data: address ? { action_url: address } : {},
             android: { priority: 'HIGH', notification: { channel_id: 'default' } },
           },
@@ -48,6 +52,6 @@ export const handler = endpoint(async (body, request, env) => {
     else if (!reply.ok) console.error(`push: ${reply.status} ${await reply.text()}`);
     return reply.ok;
   };
-  const sent = await Promise.all(phones.data.map(({ expo_token: token }) => send(token)));
+  const sent = await Promise.all(phones.data.map(send));
   return { sent: sent.filter(Boolean).length };
 });
