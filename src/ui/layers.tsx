@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useLayoutEffect } from 'reac
 import { create } from 'zustand';
 
 import { useBioLockStore } from '@/session/appLock';
+import { useAuth } from '@/session/useAuth';
 
 /**
  * What may lie over the screens, the most pressing first. A required update and the lock cover
@@ -27,8 +28,11 @@ function useLayer(layer: Layer, wanted: boolean) {
   const waits = useWanted(({ layers }) =>
     layers.some((other) => PLACES[other.layer] < PLACES[layer]),
   );
+  // Known before the form that asks for a password of one's own can show.
+  const form = useAuth(({ profile }) => profile?.must_change_password === true);
+  const comesUp = PLACES[layer] > PLACES.opened;
   const locked = useBioLockStore((state) => state.locked);
-  return wanted && !waits && !locked;
+  return wanted && !waits && !locked && !(comesUp && form);
 }
 
 /** The same for what a person opens: a sheet, a picture, the search. */
