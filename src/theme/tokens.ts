@@ -25,6 +25,27 @@ export const T = {
   g: '#8E8E93',
 } as const;
 
+/**
+ * The darker sisters of the colours, for texts: at least 4.5:1 on cards, on the page and on the own tint,
+ * so that they can be read in the sun.
+ */
+const INKS: Record<string, string> = {
+  [T.blue]: '#0063D0',
+  [T.green]: '#207936',
+  [T.orange]: '#9A5A00',
+  [T.red]: '#C32D25',
+  [T.purple]: '#9244B9',
+  [T.pink]: '#C42341',
+  [T.yellow]: '#836900',
+  [T.teal]: '#33728E',
+  [T.indigo]: '#5755D4',
+  [T.mint]: '#007671',
+  [T.placeholder]: '#6D6D71',
+};
+
+/** The colour in which to write, where surfaces and icons have this one. */
+export const ink = (color: string) => INKS[color] ?? color;
+
 export const R = { cell: 12, card: 16, icon: 7, iconLg: 10, segCtrl: 9, segItem: 7 } as const;
 
 export const S = { separator: 0.5 } as const;
@@ -48,7 +69,7 @@ export const F = StyleSheet.create({
   sectionTitle: {
     fontSize: 13,
     fontWeight: '600',
-    color: T.placeholder,
+    color: ink(T.placeholder),
     textTransform: 'uppercase',
     letterSpacing: 0.5,
     paddingHorizontal: 16,
@@ -58,7 +79,7 @@ export const F = StyleSheet.create({
   fieldLabel: {
     fontSize: 13,
     fontWeight: '600',
-    color: T.placeholder,
+    color: ink(T.placeholder),
     textTransform: 'uppercase',
     letterSpacing: 0.3,
     paddingHorizontal: 16,
@@ -75,7 +96,7 @@ export const F = StyleSheet.create({
     color: T.label,
   },
   textInputError: { borderWidth: 1, borderColor: `${T.red}4D` },
-  errorHint: { fontSize: 12, color: T.red, paddingHorizontal: 16, paddingTop: 4 },
+  errorHint: { fontSize: 12, color: ink(T.red), paddingHorizontal: 16, paddingTop: 4 },
   footer: {
     paddingHorizontal: 16,
     paddingVertical: 12,
