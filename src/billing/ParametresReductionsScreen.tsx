@@ -178,7 +178,6 @@ function Rule({ rule, first, onEdit, onToggle }: RuleProps) {
     <View style={[styles.rule, !first && styles.parted, !rule.is_active && styles.inactive]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${t('common.edit')} ${rule.name}`}
         onPress={onEdit}
         style={({ pressed }) => [styles.facts, pressed && styles.pressed]}
       >

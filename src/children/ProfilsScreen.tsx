@@ -148,7 +148,7 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
   const feeding = (child.pe_profile as { alimentation?: keyof typeof FEEDING } | null)
     ?.alimentation;
   return (
-    <CardRow first={first} last={last} accessibilityLabel={name} onPress={() => onOpen(child.id)}>
+    <CardRow first={first} last={last} onPress={() => onOpen(child.id)}>
       <Avatar
         uri={child.photo_url}
         initials={initialsOf(child)}

@@ -12,7 +12,7 @@ import { useMomentsEnabled } from '@/moments/useMomentsEnabled';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { useAndroidBottomInset } from '@/theme/insets';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { Avatar, Icon, type IconName, initialsOf, KidsPickerSheet } from '@/ui';
 
 const BAR_HEIGHT = 60;
@@ -36,7 +36,7 @@ export function TabsLayout() {
       name={name}
       options={{
         title,
-        tabBarIcon: ({ color }) => <Icon name={icon} size={22} color={color} />,
+        tabBarIcon: ({ focused }) => <TabIcon name={icon} focused={focused} />,
         tabBarItemStyle: shown ? undefined : styles.hidden,
       }}
     />
@@ -47,8 +47,8 @@ export function TabsLayout() {
       <Tabs
         screenOptions={{
           headerShown: false,
-          tabBarActiveTintColor: T.blue,
-          tabBarInactiveTintColor: T.g,
+          tabBarActiveTintColor: ink(T.blue),
+          tabBarInactiveTintColor: ink(T.g),
           tabBarIconStyle: styles.icon,
           // The bar keeps its height: larger letters would be cut.
           tabBarAllowFontScaling: false,
@@ -76,7 +76,7 @@ export function TabsLayout() {
           name="enfants"
           options={{
             title: kids.length === 1 ? kids[0]!.first_name : t('tabs.enfants'),
-            tabBarIcon: ({ color, focused }) =>
+            tabBarIcon: ({ focused }) =>
               child ? (
                 <View style={[styles.face, focused && styles.focused]}>
                   <Avatar
@@ -88,7 +88,7 @@ export function TabsLayout() {
                   />
                 </View>
               ) : (
-                <Icon name="people-outline" size={22} color={color} />
+                <TabIcon name="people-outline" focused={focused} />
               ),
             tabBarItemStyle: parent ? undefined : styles.hidden,
           }}
@@ -105,6 +105,12 @@ export function TabsLayout() {
     </>
   );
 }
+
+type TabIconProps = { name: IconName; focused: boolean };
+
+const TabIcon = ({ name, focused }: TabIconProps) => (
+  <Icon name={name} size={22} color={focused ? T.blue : T.g} />
+);
 
 /** The videos that this phone still has to send go on, whichever tab is open. */
 function StaffUploads({ bottom }: { bottom: number }) {

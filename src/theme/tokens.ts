@@ -40,11 +40,12 @@ const INKS: Record<string, string> = {
   [T.teal]: '#33728E',
   [T.indigo]: '#5755D4',
   [T.mint]: '#007671',
-  [T.placeholder]: '#6D6D71',
+  [T.placeholder]: '#626266',
 };
 
 /** The colour in which to write, where surfaces and icons have this one. */
-export const ink = (color: string) => INKS[color] ?? color;
+export const ink = <Color extends string | undefined>(color: Color) =>
+  (color && INKS[color]) ?? color;
 
 export const R = { cell: 12, card: 16, icon: 7, iconLg: 10, segCtrl: 9, segItem: 7 } as const;
 

@@ -25,11 +25,11 @@ test('the picture of an earlier person never stands beside a later one', async (
   await screen.rerender(<Avatar uri="bela.jpg" initials="B" />);
   await sign['ada.jpg']!('signed ada');
   expect(screen.queryByText('signed ada')).toBeNull();
-  screen.getByText('B');
+  screen.getByText('B', { includeHiddenElements: true });
 
   await sign['bela.jpg']!('signed bela');
   screen.getByText('signed bela');
   await screen.rerender(<Avatar uri="cleo.jpg" initials="C" />);
   expect(screen.queryByText('signed bela')).toBeNull();
-  screen.getByText('C');
+  screen.getByText('C', { includeHiddenElements: true });
 });

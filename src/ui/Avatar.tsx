@@ -48,6 +48,8 @@ export function Avatar({
       <Image
         key={address}
         source={address}
+        // The name stands beside it.
+        accessibilityLabel=""
         contentFit={fit}
         onError={giveUp}
         style={[square, { backgroundColor: fit === 'contain' ? T.card : `${color}12` }]}
@@ -102,7 +104,14 @@ export function ProfileAvatar({
         </Svg>
       )}
       {address ? (
-        <Image key={address} source={address} contentFit="cover" onError={giveUp} style={circle} />
+        <Image
+          key={address}
+          source={address}
+          accessibilityLabel=""
+          contentFit="cover"
+          onError={giveUp}
+          style={circle}
+        />
       ) : (
         <Initials text={initials} shape={circle} scale={0.36} color={fallbackColor} alpha="15" />
       )}
@@ -119,7 +128,7 @@ type InitialsProps = {
 };
 
 const Initials = ({ text, shape, scale, color, alpha }: InitialsProps) => (
-  <View style={[styles.centred, shape, { backgroundColor: color + alpha }]}>
+  <View aria-hidden style={[styles.centred, shape, { backgroundColor: color + alpha }]}>
     <Text
       allowFontScaling={false}
       style={{ fontSize: Math.round(shape.width * scale), fontWeight: '700', color }}

@@ -48,7 +48,6 @@ export const ChildRow = memo(function ChildRow({
     <CardRow first={first} last={last} style={styles.row}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={name}
         onPress={() => onOpen(child)}
         style={({ pressed }) => [styles.person, pressed && styles.pressed]}
       >
