@@ -1,10 +1,15 @@
 import { Redirect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp } from 'react-native-reanimated';
 
-import { fetchInvoices, type InvoiceRow } from '@/data/invoices';
+import {
+  fetchInvoicePage,
+  fetchInvoiceTotals,
+  type InvoiceFilter,
+  type InvoiceTotal,
+} from '@/data/invoices';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -12,6 +17,7 @@ import {
   Icon,
   KpiCard,
   LoadList,
+  NextPage,
   Pills,
   ScreenHeader,
   SearchField,
@@ -21,10 +27,13 @@ import {
   SkeletonSearchBox,
   useLoad,
   useOpen,
+  usePages,
+  useSettled,
+  withHead,
 } from '@/ui';
 
 import { thousands } from './amounts';
-import { type InvoiceFilter, listedInvoices, listSums } from './invoiceList';
+import { countOf, listSums } from './invoiceList';
 import { chipLook } from './invoiceStatus';
 import { SchoolInvoiceRow } from './parts/SchoolInvoiceRow';
 
@@ -44,19 +53,24 @@ export function FacturationFacturesScreen() {
 function InvoiceList() {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  const load = useLoad(() => fetchInvoices(getSchoolId()), []);
-  const [filter, setFilter] = useState<InvoiceFilter>({ status: 'all', query: '', sort: 'recent' });
+  const [filter, setFilter] = useState<InvoiceFilter>({ status: null, query: '', sort: 'recent' });
   const change = (part: Partial<InvoiceFilter>) => setFilter((now) => ({ ...now, ...part }));
-  const shown = useMemo(() => load.data && listedInvoices(load.data, filter), [load.data, filter]);
+  const { status, sort } = filter;
+  const query = useSettled(filter.query.trim());
+  const totals = useLoad(() => fetchInvoiceTotals(getSchoolId()), []);
+  const invoices = usePages(
+    async (limit, last) => fetchInvoicePage(getSchoolId(), { status, query, sort }, limit, last),
+    [status, query, sort],
+  );
   const open = useCallback(
     (invoiceId: string) => openScreen({ pathname: '/facturation-detail', params: { invoiceId } }),
     [openScreen],
   );
 
   const withCount = (label: string, count: number) => (count > 0 ? `${label} ${count}` : label);
-  const head = (invoices: readonly InvoiceRow[]) => (
+  const head = (all: readonly InvoiceTotal[]) => (
     <View style={styles.head}>
-      <Sums invoices={invoices} />
+      <Sums totals={all} />
       <SearchField
         boxStyle={styles.inset}
         placeholder={t('common.search')}
@@ -66,15 +80,14 @@ function InvoiceList() {
       <Pills
         scrollable
         items={[
-          { id: 'all', label: withCount(t('common.all'), invoices.length) },
+          { id: 'all', label: withCount(t('common.all'), countOf(all)) },
           ...STATUSES.map((id) => {
             const { label, color } = chipLook(id);
-            const count = invoices.filter(({ status }) => status === id).length;
-            return { id, label: withCount(t(label), count), color };
+            return { id, label: withCount(t(label), countOf(all, id)), color };
           }),
         ]}
-        selected={filter.status}
-        onChange={(status) => change({ status })}
+        selected={status ?? 'all'}
+        onChange={(id) => change({ status: id === 'all' ? null : id })}
       />
       <View style={styles.sorts}>
         <Icon name="swap-vertical" size={18} color={T.placeholder} />
@@ -85,8 +98,8 @@ function InvoiceList() {
             { id: 'overdue', label: t('facture.urgence'), icon: 'alert-circle-outline' },
             { id: 'amount', label: t('facture.montant'), icon: 'trending-down' },
           ]}
-          selected={filter.sort}
-          onChange={(sort) => change({ sort })}
+          selected={sort}
+          onChange={(id) => change({ sort: id })}
         />
       </View>
     </View>
@@ -96,16 +109,22 @@ function InvoiceList() {
     <View style={styles.screen}>
       <ScreenHeader title={t('home.factures')} />
       <LoadList
-        load={load}
-        data={shown}
+        load={withHead(totals, invoices.load)}
+        data={totals.data && invoices.rows}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <SchoolInvoiceRow invoice={item} onOpen={open} />}
-        ListHeaderComponent={load.data && head(load.data)}
+        ListHeaderComponent={totals.data && head(totals.data)}
+        ListFooterComponent={<NextPage {...invoices} />}
+        onEndReached={invoices.loadMore}
         skeleton={
           <>
-            <SkeletonKpiRow />
-            <SkeletonSearchBox />
-            <SkeletonFilterChips />
+            {!totals.data && (
+              <>
+                <SkeletonKpiRow />
+                <SkeletonSearchBox />
+                <SkeletonFilterChips />
+              </>
+            )}
             {[0, 1, 2, 3, 4].map((index) => (
               <SkeletonInvoiceCard key={index} />
             ))}
@@ -117,9 +136,9 @@ function InvoiceList() {
   );
 }
 
-function Sums({ invoices }: { invoices: readonly InvoiceRow[] }) {
+function Sums({ totals }: { totals: readonly InvoiceTotal[] }) {
   const { t } = useTranslation();
-  const { invoiced, paid, unpaid } = listSums(invoices);
+  const { invoiced, paid, unpaid } = listSums(totals);
   const due = unpaid > 0 ? T.red : T.green;
   return (
     <Animated.View entering={FadeInUp.duration(400)} style={styles.sums}>

@@ -3,7 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
-import { fetchPayments, type PaymentRow as Payment } from '@/data/payments';
+import {
+  fetchPaymentPage,
+  fetchPaymentTotals,
+  type ListedPayment,
+  type PaymentMethod,
+  type PaymentTotal,
+} from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -12,6 +18,7 @@ import {
   Figure,
   Icon,
   LoadList,
+  NextPage,
   Pills,
   ScreenHeader,
   SearchField,
@@ -21,20 +28,18 @@ import {
   useLoad,
   useNow,
   useOpen,
+  usePages,
+  useSettled,
+  withHead,
 } from '@/ui';
 
 import { formatAmount, mad } from './amounts';
 import { PaymentRow } from './parts/PaymentRow';
 import { PaymentSheet } from './parts/PaymentSheet';
-import {
-  type Filter,
-  filterPayments,
-  groupByMonth,
-  monthFigures,
-  type Period,
-  PERIODS,
-} from './paymentHistory';
+import { daysOf, figuresOf, monthStart, type Period, PERIODS, withMonths } from './paymentHistory';
 import { methodLook, PAYMENT_METHODS } from './paymentMethods';
+
+type Filter = { method: PaymentMethod | null; period: Period; query: string };
 
 /** All money that the school has received, month by month. */
 export function FacturationHistoriqueScreen() {
@@ -42,26 +47,25 @@ export function FacturationHistoriqueScreen() {
   const openScreen = useOpen();
   const today = useNow(localDay);
   const [filter, setFilter] = useState<Filter>({ method: null, period: 'all', query: '' });
-  const [opened, setOpened] = useState<Payment | null>(null);
-  const load = useLoad(async () => fetchPayments(getSchoolId()), []);
-
-  // One list, so that only the rows in sight are drawn: each month's heading, then its payments.
-  const rows = useMemo(
-    () =>
-      load.data &&
-      groupByMonth(filterPayments(load.data, filter, today)).flatMap(({ data, ...month }) => [
-        month,
-        ...data,
-      ]),
-    [load.data, filter, today],
+  const [opened, setOpened] = useState<ListedPayment | null>(null);
+  const month = monthStart(today);
+  const totals = useLoad(() => fetchPaymentTotals(getSchoolId(), month), [month]);
+  const { method } = filter;
+  const { from, to } = daysOf(filter.period, today);
+  const query = useSettled(filter.query.trim());
+  const payments = usePages(
+    async (limit, last) =>
+      fetchPaymentPage(getSchoolId(), { method, from, to, query }, limit, last),
+    [method, from, to, query],
   );
+  const rows = useMemo(() => payments.rows && withMonths(payments.rows), [payments.rows]);
 
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('home.historiquePaiements')} />
       <LoadList
-        load={load}
-        data={rows}
+        load={withHead(totals, payments.load)}
+        data={totals.data && rows}
         keyExtractor={(row) => ('month' in row ? row.month : row.id)}
         renderItem={({ item }) =>
           'month' in item ? (
@@ -71,17 +75,23 @@ export function FacturationHistoriqueScreen() {
           )
         }
         ListHeaderComponent={
-          load.data && (
+          totals.data && (
             <View style={styles.head}>
-              <Figures payments={load.data} today={today} />
+              <Figures totals={totals.data} />
               <Filters filter={filter} onChange={setFilter} />
             </View>
           )
         }
+        ListFooterComponent={<NextPage {...payments} />}
+        onEndReached={payments.loadMore}
         skeleton={
           <>
-            <SkeletonKpiRow />
-            <SkeletonFilterChips />
+            {!totals.data && (
+              <>
+                <SkeletonKpiRow />
+                <SkeletonFilterChips />
+              </>
+            )}
             <SkeletonSec cells={5} />
           </>
         }
@@ -99,9 +109,9 @@ export function FacturationHistoriqueScreen() {
   );
 }
 
-function Figures({ payments, today }: { payments: readonly Payment[]; today: string }) {
+function Figures({ totals }: { totals: readonly PaymentTotal[] }) {
   const { t } = useTranslation();
-  const { total, count, method } = useMemo(() => monthFigures(payments, today), [payments, today]);
+  const { total, count, method } = figuresOf(totals);
   const { label, icon, color } = methodLook(method);
   return (
     <View style={styles.figures}>

@@ -4,7 +4,12 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchDirectorKPIs } from '@/data/balances';
 import { localDay } from '@/data/day';
-import { fetchInvoices, invoiceFamilyName, type InvoiceRow } from '@/data/invoices';
+import {
+  fetchInvoicePage,
+  fetchInvoiceTotals,
+  type InvoiceTotal,
+  type ListedInvoice,
+} from '@/data/invoices';
 import { getSchoolId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
 import {
@@ -24,7 +29,7 @@ import {
 } from '@/ui';
 
 import { mad, thousands } from './amounts';
-import { mostUrgentFirst, schoolSums } from './invoiceList';
+import { schoolSums } from './invoiceList';
 import { chunkRows } from './invoiceMonths';
 import { urgencyColor } from './invoiceStatus';
 
@@ -42,7 +47,8 @@ const WAYS = [
   { icon: 'flash-outline', label: 'home.facturationAuto', href: '/facturation-auto' },
 ] as const satisfies { icon: IconName; label: string; href: Href }[];
 
-const URGENT = 5;
+const URGENT = { status: null, query: '', sort: 'overdue' } as const;
+const URGENT_ROWS = 5;
 
 /** The direction's way into billing. */
 export function FacturationScreen() {
@@ -50,7 +56,8 @@ export function FacturationScreen() {
   const openScreen = useOpen();
   const billing = useLoad(
     () => ({
-      invoices: fetchInvoices(getSchoolId()),
+      totals: fetchInvoiceTotals(getSchoolId()),
+      urgent: fetchInvoicePage(getSchoolId(), URGENT, URGENT_ROWS),
       figures: fetchDirectorKPIs(getSchoolId(), localDay()),
     }),
     [],
@@ -59,9 +66,9 @@ export function FacturationScreen() {
     <View style={styles.screen}>
       <ScreenHeader title={t('profil.facturation')} />
       <LoadScroll load={billing} skeleton={<Bones />}>
-        {({ invoices, figures }) => (
+        {({ totals, urgent, figures }) => (
           <View style={styles.page}>
-            <Rings invoices={invoices} paid={figures.totalPaid} />
+            <Rings totals={totals} paid={figures.totalPaid} />
             <View style={styles.ways}>
               <AnimatedPress
                 accessibilityRole="button"
@@ -90,21 +97,19 @@ export function FacturationScreen() {
               ))}
             </View>
             <Sec title={t('home.activiteRecente')}>
-              {mostUrgentFirst(invoices)
-                .slice(0, URGENT)
-                .map((invoice, index) => (
-                  <UrgentRow
-                    key={invoice.id}
-                    invoice={invoice}
-                    first={index === 0}
-                    onPress={() =>
-                      openScreen({
-                        pathname: '/facturation-detail',
-                        params: { invoiceId: invoice.id },
-                      })
-                    }
-                  />
-                ))}
+              {urgent.map((invoice, index) => (
+                <UrgentRow
+                  key={invoice.id}
+                  invoice={invoice}
+                  first={index === 0}
+                  onPress={() =>
+                    openScreen({
+                      pathname: '/facturation-detail',
+                      params: { invoiceId: invoice.id },
+                    })
+                  }
+                />
+              ))}
             </Sec>
           </View>
         )}
@@ -113,9 +118,9 @@ export function FacturationScreen() {
   );
 }
 
-function Rings({ invoices, paid }: { invoices: readonly InvoiceRow[]; paid: number }) {
+function Rings({ totals, paid }: { totals: readonly InvoiceTotal[]; paid: number }) {
   const { t } = useTranslation();
-  const sums = schoolSums(invoices, paid);
+  const sums = schoolSums(totals, paid);
   const rings = [
     {
       icon: 'receipt-outline',
@@ -157,10 +162,10 @@ function Rings({ invoices, paid }: { invoices: readonly InvoiceRow[]; paid: numb
   );
 }
 
-type RowProps = { invoice: InvoiceRow; first: boolean; onPress: () => void };
+type RowProps = { invoice: ListedInvoice; first: boolean; onPress: () => void };
 
 function UrgentRow({ invoice, first, onPress }: RowProps) {
-  const family = invoiceFamilyName(invoice);
+  const family = invoice.family_name;
   const color = urgencyColor(invoice.status);
   return (
     <AnimatedPress

@@ -1,14 +1,17 @@
 import { sumOf } from '@/data/balances';
-import { type InvoiceRow, type InvoiceStatus, invoiceStudentName } from '@/data/invoices';
-import { finds } from '@/i18n/fold';
+import type { InvoiceStatus, InvoiceTotal } from '@/data/invoices';
 
-type Sums = Pick<InvoiceRow, 'status' | 'total_mad'>;
+type Totals = readonly InvoiceTotal[];
 
-const totalOf = (invoices: readonly Sums[]) => sumOf(invoices.map(({ total_mad }) => total_mad));
+const invoicedIn = (totals: Totals) => sumOf(totals.map(({ total_mad }) => total_mad));
+
+/** How many invoices have a status, or how many there are. */
+export const countOf = (totals: Totals, status?: InvoiceStatus) =>
+  totals.reduce((sum, one) => (status && one.status !== status ? sum : sum + one.invoices), 0);
 
 /** Beside what the school has received altogether: every invoice counts, also those not yet due. */
-export function schoolSums(invoices: readonly Sums[], paid: number) {
-  const invoiced = totalOf(invoices);
+export function schoolSums(totals: Totals, paid: number) {
+  const invoiced = invoicedIn(totals);
   const remaining = Math.max(0, sumOf([invoiced, -paid]));
   return {
     invoiced,
@@ -16,44 +19,13 @@ export function schoolSums(invoices: readonly Sums[], paid: number) {
     /** From 0 to 1. */
     paidShare: invoiced > 0 ? Math.min(1, paid / invoiced) : 0,
     dueShare: invoiced > 0 ? remaining / invoiced : 0,
-    overdue: invoices.filter(({ status }) => status === 'en_retard').length,
+    overdue: countOf(totals, 'en_retard'),
   };
 }
 
 /** An invoice paid in part counts as unpaid in full. */
-export function listSums(invoices: readonly Sums[]) {
-  const invoiced = totalOf(invoices);
-  const paid = totalOf(invoices.filter(({ status }) => status === 'paye'));
+export function listSums(totals: Totals) {
+  const invoiced = invoicedIn(totals);
+  const paid = invoicedIn(totals.filter(({ status }) => status === 'paye'));
   return { invoiced, paid, unpaid: sumOf([invoiced, -paid]) };
-}
-
-const URGENCY = ['en_retard', 'partiel', 'en_attente', 'paye'];
-
-/** Equal ones stay in the order in which they come: the newest first. */
-export const mostUrgentFirst = <I extends Pick<InvoiceRow, 'status'>>(invoices: readonly I[]) =>
-  [...invoices].sort((a, b) => URGENCY.indexOf(a.status) - URGENCY.indexOf(b.status));
-
-export type InvoiceSort = 'recent' | 'overdue' | 'amount';
-export type InvoiceFilter = { status: InvoiceStatus | 'all'; query: string; sort: InvoiceSort };
-
-export function listedInvoices(
-  invoices: readonly InvoiceRow[],
-  { status, query, sort }: InvoiceFilter,
-): readonly InvoiceRow[] {
-  const found = invoices.filter(
-    (invoice) =>
-      (status === 'all' || invoice.status === status) &&
-      finds(
-        query,
-        [
-          invoice.families?.father_name,
-          invoice.families?.mother_name,
-          invoice.billed_parent_name,
-        ].join(' '),
-        invoiceStudentName(invoice),
-        invoice.invoice_number,
-      ),
-  );
-  if (sort === 'overdue') return mostUrgentFirst(found);
-  return sort === 'amount' ? found.sort((a, b) => b.total_mad - a.total_mad) : found;
 }

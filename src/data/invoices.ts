@@ -79,6 +79,37 @@ export function fetchInvoices(
 }
 export type InvoiceRow = Answered<typeof fetchInvoices>[number];
 
+/** How many there are of each status, and their sum; cancelled ones are left out. */
+export const fetchInvoiceTotals = (schoolId: string) =>
+  wrap(supabase.rpc('get_invoice_totals', parameters({ school_id: schoolId })));
+export type InvoiceTotal = Answered<typeof fetchInvoiceTotals>[number];
+
+export type InvoiceFilter = {
+  status: InvoiceStatus | null;
+  query: string;
+  /** "overdue" begins with the most urgent ones. */
+  sort: 'recent' | 'overdue' | 'amount';
+};
+
+/** A page of the school's invoices, behind the last one shown. */
+export const fetchInvoicePage = (
+  schoolId: string,
+  { status, query, sort }: InvoiceFilter,
+  limit: number,
+  last?: { id: string },
+) =>
+  wrap(
+    supabase.rpc('list_invoices', {
+      p_school_id: schoolId,
+      p_limit: limit,
+      p_after: last?.id,
+      p_status: status ?? undefined,
+      p_query: query.trim(),
+      p_sort: sort,
+    }),
+  );
+export type ListedInvoice = Answered<typeof fetchInvoicePage>[number];
+
 export const fetchInvoiceById = (invoiceId: string) =>
   wrap(
     supabase

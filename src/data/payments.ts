@@ -103,6 +103,39 @@ export function fetchPayments(
 }
 export type PaymentRow = Answered<typeof fetchPayments>[number];
 
+/** What has come in by each method since a day, the most used one first. */
+export const fetchPaymentTotals = (schoolId: string, from: string) =>
+  wrap(supabase.rpc('get_payment_totals', parameters({ school_id: schoolId, from })));
+export type PaymentTotal = Answered<typeof fetchPaymentTotals>[number];
+
+export type PaymentFilter = {
+  method: PaymentMethod | null;
+  /** Days; without one the list is open on that side. */
+  from?: string;
+  to?: string;
+  query: string;
+};
+
+/** A page of what the school has received, behind the last payment shown. */
+export const fetchPaymentPage = (
+  schoolId: string,
+  { method, from, to, query }: PaymentFilter,
+  limit: number,
+  last?: { id: string },
+) =>
+  wrap(
+    supabase.rpc('list_payments', {
+      p_school_id: schoolId,
+      p_limit: limit,
+      p_after: last?.id,
+      p_method: method ?? undefined,
+      p_from: from,
+      p_to: to,
+      p_query: query.trim(),
+    }),
+  );
+export type ListedPayment = Answered<typeof fetchPaymentPage>[number];
+
 export const fetchPendingPayments = (schoolId: string) =>
   wrap(supabase.rpc('fetch_pending_payments_with_types', { p_school_id: schoolId }));
 export type PendingPaymentDeclaration = Answered<typeof fetchPendingPayments>[number];

@@ -69,9 +69,10 @@ export { type Load, useLoad } from './useLoad';
 export { useNow } from './useNow';
 export { type IdOf, useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
-export { type Pages, usePages } from './usePages';
+export { type Pages, usePages, withHead } from './usePages';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { type Saving, useSave } from './useSave';
+export { useSettled } from './useSettled';
 
 export const AnnouncementPopup = lazyLayer(() => import('@/communication/AnnouncementPopup'));
 export const AnnouncementPopupHost = lazyPart(

@@ -34,7 +34,7 @@ const nothingYet = (dependencies: readonly unknown[]) => ({
   refreshing: false,
 });
 
-const sameItems = (a: readonly unknown[], b: readonly unknown[]) =>
+export const sameItems = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((item, index) => Object.is(item, b[index]));
 
 async function together<T>(parts: Answers<T>): Answer<T> {

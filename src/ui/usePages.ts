@@ -1,17 +1,18 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import { failed, mapped, type Result } from '@/data/result';
 
-import { useLoad } from './useLoad';
+import { type Load, sameItems, useLoad } from './useLoad';
 
 /** The backend gives no more rows at once. */
 const MOST = 1000;
 
 type Dated = { id: string; created_at: string };
 type Page<Row> = { rows: Row[]; hasMore: boolean };
+type Next = { state: 'ready' | 'loading' | 'failed'; dependencies: readonly unknown[] };
 
 /**
- * A long list, page after page.
+ * A long list, page after page. What it is filtered and sorted by belongs to the dependencies.
  *
  *     const photos = usePages((limit, last) => fetchPhotos(albumId, limit, last), [albumId]);
  *     <LoadList load={photos.load} data={photos.rows} onEndReached={photos.loadMore} … />
@@ -25,32 +26,60 @@ export function usePages<Row extends Dated>(
   const fetchPage = (limit: number, last?: Dated) =>
     mapped(fetchRows(limit, last), (rows): Page<Row> => ({ rows, hasMore: rows.length === limit }));
 
+  const list = useRef({ dependencies, shown: size, asked: false });
+  // Before the load's own effects, which ask anew.
+  useEffect(() => {
+    if (sameItems(list.current.dependencies, dependencies)) return;
+    list.current = { dependencies, shown: size, asked: false };
+  });
   // A reload asks for all that is shown, so that nothing moves under the reader.
-  const shown = useRef(size);
-  // eslint-disable-next-line react-hooks/exhaustive-deps -- they are the caller's
-  const load = useLoad(async () => fetchPage(Math.min(shown.current, MOST)), dependencies);
-  const [next, setNext] = useState<'ready' | 'loading' | 'failed'>('ready');
-  const asked = useRef(false);
+  const load = useLoad(
+    async () => fetchPage(Math.min(list.current.shown, MOST)),
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- they are the caller's
+    dependencies,
+  );
+  const [next, setNext] = useState<Next>({ state: 'ready', dependencies });
 
   async function loadMore() {
+    const mine = list.current;
     const last = load.data?.rows.at(-1);
-    if (asked.current || !last || !load.data?.hasMore) return;
-    asked.current = true;
-    setNext('loading');
+    if (mine.asked || !last || !load.data?.hasMore) return;
+    mine.asked = true;
+    setNext({ state: 'loading', dependencies });
     const { data: page } = await fetchPage(size, last).catch(() => failed(''));
-    asked.current = false;
-    setNext(page ? 'ready' : 'failed');
+    mine.asked = false;
+    if (mine !== list.current) return;
+    setNext({ state: page ? 'ready' : 'failed', dependencies });
     if (!page) return;
     load.update((now) => {
       // Reloaded meanwhile, the list may end elsewhere.
       if (now.rows.at(-1)?.id !== last.id) return now;
       const rows = [...now.rows, ...page.rows];
-      shown.current = Math.max(size, rows.length);
+      mine.shown = Math.max(size, rows.length);
       return { rows, hasMore: page.hasMore };
     });
   }
 
-  return { load, rows: load.data?.rows, next, loadMore };
+  return {
+    load,
+    rows: load.data?.rows,
+    next: sameItems(next.dependencies, dependencies) ? next.state : 'ready',
+    loadMore,
+  };
 }
 
 export type Pages<Row extends Dated> = ReturnType<typeof usePages<Row>>;
+
+/** A list under a head with a load of its own, drawn as one: a filter loads only the list anew. */
+export const withHead = (head: Load<unknown>, list: Load<unknown>) => ({
+  data: head.data && list.data,
+  error: (head.data ? null : head.error) ?? list.error,
+  refreshing: list.refreshing,
+  refresh() {
+    head.reload();
+    list.refresh();
+  },
+  async reload() {
+    await Promise.all([head.reload(), list.reload()]);
+  },
+});

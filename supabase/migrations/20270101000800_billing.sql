@@ -817,6 +817,105 @@ begin
 end $$;
 grant execute on function public.get_director_kpis to authenticated;
 
+-- Every member, of the invoices that it may read: how many there are of each status, and their sum.
+create function public.get_invoice_totals(p_school_id uuid)
+returns table (status text, invoices integer, total_mad numeric)
+language sql stable set search_path = '' as $$
+  select i.status, count(*)::integer, sum(i.total_mad)
+  from public.invoices i where i.school_id = p_school_id and i.status <> 'annule' group by i.status
+$$;
+grant execute on function public.get_invoice_totals to authenticated;
+
+-- Every member: a page of the invoices that it may read, behind the one named by p_after. p_sort is 'recent', 'overdue'
+-- (the most urgent first) or 'amount'; equal ones come newest first.
+create function public.list_invoices(
+  p_school_id uuid, p_limit integer, p_after uuid default null, p_status text default null, p_query text default '',
+  p_sort text default 'recent'
+)
+returns table (
+  id uuid, status text, invoice_number text, total_mad numeric, created_at timestamptz, family_name text,
+  child_name text
+)
+language sql stable set search_path = '' as $$
+  with placed as (
+    select i.id, i.status, i.invoice_number, i.total_mad, i.created_at, i.family_id, i.student_id,
+           i.billed_parent_name, i.billed_child_name,
+           case p_sort
+             when 'overdue' then array_position(array['annule', 'paye', 'en_attente', 'partiel', 'en_retard'], i.status)
+             when 'amount' then i.total_mad
+             else 0
+           end as rank
+    from public.invoices i where i.school_id = p_school_id
+  )
+  select i.id, i.status, i.invoice_number, i.total_mad, i.created_at,
+         coalesce(f.father_name, f.mother_name, i.billed_parent_name, '—'), child.name
+  from placed i
+  left join public.families f on f.id = i.family_id
+  left join public.students s on s.id = i.student_id
+  cross join lateral (
+    select coalesce(s.first_name || ' ' || s.last_name, i.billed_child_name, '') as name
+  ) child
+  where i.status <> 'annule' and (p_status is null or i.status = p_status)
+    and (strpos(lower(concat(f.father_name, ' ', f.mother_name, ' ', i.billed_parent_name)), lower(p_query)) > 0
+         or strpos(lower(child.name), lower(p_query)) > 0
+         or strpos(lower(i.invoice_number), lower(p_query)) > 0)
+    and (p_after is null
+         or (i.rank, i.created_at, i.id) < (select l.rank, l.created_at, l.id from placed l where l.id = p_after))
+  order by i.rank desc, i.created_at desc, i.id desc
+  limit p_limit
+$$;
+grant execute on function public.list_invoices to authenticated;
+
+-- Every member, of the received payments that it may read, from a day on: how many came in by each method, and their
+-- sum. The most used method first; among equals that of the newest payment.
+create function public.get_payment_totals(p_school_id uuid, p_from date)
+returns table (method text, payments integer, amount_mad numeric)
+language sql stable set search_path = '' as $$
+  select p.method, count(*)::integer, sum(p.amount_mad)
+  from public.payments p
+  where p.school_id = p_school_id and p.status = 'confirme' and p.payment_date >= p_from
+  group by p.method
+  order by count(*) desc, max(array[p.payment_date, p.created_at]) desc
+$$;
+grant execute on function public.get_payment_totals to authenticated;
+
+-- Every member: a page of the received payments that it may read, newest first, behind the one named by p_after. Each
+-- tells what the payments found in its whole month add up to.
+create function public.list_payments(
+  p_school_id uuid, p_limit integer, p_after uuid default null, p_method text default null, p_from date default null,
+  p_to date default null, p_query text default ''
+)
+returns table (
+  id uuid, invoice_id uuid, amount_mad numeric, method text, payment_date date, reference text, notes text,
+  created_at timestamptz, family_name text, invoice_number text, month_mad numeric
+)
+language sql stable set search_path = '' as $$
+  with found as (
+    select p.id, p.invoice_id, p.amount_mad, p.method, p.payment_date, p.reference, p.notes, p.created_at,
+           payer.name, i.invoice_number,
+           sum(p.amount_mad) over (partition by date_trunc('month', p.payment_date)) as month_mad
+    from public.payments p
+    left join public.invoices i on i.id = p.invoice_id
+    left join public.families f on f.id = p.family_id
+    cross join lateral (
+      select coalesce(f.father_name, f.mother_name, i.billed_parent_name, '—') as name
+    ) payer
+    where p.school_id = p_school_id and p.status = 'confirme'
+      and (p_method is null or p.method = p_method)
+      and (p_from is null or p.payment_date >= p_from)
+      and (p_to is null or p.payment_date <= p_to)
+      and (p_query = '' or strpos(private.plain(payer.name), private.plain(p_query)) > 0
+           or strpos(lower(i.invoice_number), lower(p_query)) > 0)
+  )
+  select * from found
+  where p_after is null
+     or (payment_date, created_at, id) < (select l.payment_date, l.created_at, l.id from public.payments l
+                                          where l.id = p_after)
+  order by payment_date desc, created_at desc, id desc
+  limit p_limit
+$$;
+grant execute on function public.list_payments to authenticated;
+
 -- The direction, to anyone of its school who can sign in, with a link into the app.
 create function public.create_notification(
   p_school_id uuid, p_user_id uuid, p_title text, p_body text, p_module text, p_entity_type text, p_entity_id uuid,

@@ -397,3 +397,105 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
     .throwOnError();
   assert.equal(runs.length, 6);
 });
+
+test('long lists are sorted, searched and summed whole, page after page', async () => {
+  const ours = { p_school_id: id(1, 2) };
+  const director = await backend.signIn('directrice@autre.test');
+  await backend.db.exec(`
+    set session_replication_role = replica;
+    delete from public.payments where school_id = '${ours.p_school_id}';
+    delete from public.invoices where school_id = '${ours.p_school_id}';
+    insert into public.families (id, school_id, father_name, mother_name) values
+      ('${id(6, 301)}', '${ours.p_school_id}', 'Hélène Alami', 'Nadia Idrissi');
+    insert into public.invoices (id, school_id, school_year_id, family_id, invoice_number, status, total_mad,
+                                 billed_child_name, created_at)
+    select ('80000000-0000-4000-8000-00000000000' || n)::uuid, '${ours.p_school_id}', '${id(2, 2)}',
+           case when n in (4, 7) then '${id(6, 301)}'::uuid else '${id(6, 201)}'::uuid end, 'F-' || n, status, total,
+           child, date '2020-01-01' + n
+    from (values (8, 'annule', 9000, ''), (7, 'paye', 500, 'Adam'), (6, 'en_attente', 1500.1, 'Lina'),
+                 (5, 'en_retard', 500, 'Aya'), (4, 'partiel', 900.2, 'Sami'), (3, 'en_retard', 700, 'Zaid'))
+         row (n, status, total, child);
+    insert into public.payments (school_id, invoice_id, family_id, status, method, amount_mad, payment_date)
+    select i.school_id, i.id, i.family_id, p.status, method, amount, day::date
+    from (values (7, 'confirme', 'cheque', 0.1, '2020-03-31'), (7, 'confirme', 'especes', 0.2, '2020-03-01'),
+                 (4, 'confirme', 'especes', 50, '2020-02-29'), (5, 'confirme', 'cheque', 7, '2020-02-01'),
+                 (5, 'en_attente', 'cheque', 9, '2020-03-02'))
+         p (n, status, method, amount, day)
+    join public.invoices i on i.invoice_number = 'F-' || n and i.school_id = '${ours.p_school_id}';
+    reset session_replication_role;`);
+
+  /** Two rows a page. */
+  const whole = async <Row extends { id: string }>(
+    page: (place: { p_limit: number; p_after?: string }) => PromiseLike<{ data: Row[] }>,
+  ) => {
+    const rows: Row[] = [];
+    for (;;) {
+      const { data } = await page({ p_limit: 2, p_after: rows.at(-1)?.id });
+      rows.push(...data);
+      if (data.length < 2) return rows;
+    }
+  };
+  const invoices = async (filter: object) =>
+    (
+      await whole((place) =>
+        director.rpc('list_invoices', { ...ours, ...place, ...filter }).throwOnError(),
+      )
+    )
+      .map((one) => one.invoice_number.slice(2))
+      .join('');
+  for (const [filter, numbers] of [
+    [{}, '76543'],
+    [{ p_sort: 'overdue' }, '53467'],
+    [{ p_sort: 'amount' }, '64375'],
+    [{ p_status: 'en_retard' }, '53'],
+    [{ p_query: 'ALAMI nadia' }, '74'],
+    [{ p_query: 'f-6' }, '6'],
+    [{ p_query: 'sam' }, '4'],
+    [{ p_query: 'alami', p_status: 'paye' }, '7'],
+    [{ p_query: '%' }, ''],
+  ] as const)
+    assert.equal(await invoices(filter), numbers, JSON.stringify(filter));
+
+  const payments = async (filter: object) =>
+    (
+      await whole((place) =>
+        director.rpc('list_payments', { ...ours, ...place, ...filter }).throwOnError(),
+      )
+    ).map((one) => `${one.payment_date.slice(5)} ${one.month_mad}`);
+  for (const [filter, rows] of [
+    [{}, ['03-31 0.3', '03-01 0.3', '02-29 57', '02-01 57']],
+    [{ p_from: '2020-02-02', p_to: '2020-03-30' }, ['03-01 0.2', '02-29 50']],
+    [{ p_method: 'cheque' }, ['03-31 0.1', '02-01 7']],
+    [{ p_query: 'helene' }, ['03-31 0.3', '03-01 0.3', '02-29 50']],
+    [{ p_query: 'f-5' }, ['02-01 7']],
+    [{ p_query: 'Aya' }, []],
+  ] as const)
+    assert.deepEqual(await payments(filter), rows, JSON.stringify(filter));
+
+  const { data: totals } = await director.rpc('get_invoice_totals', ours).throwOnError();
+  assert.deepEqual(totals.map((one) => `${one.status} ${one.invoices} ${one.total_mad}`).sort(), [
+    'en_attente 1 1500.1',
+    'en_retard 2 1200',
+    'partiel 1 900.2',
+    'paye 1 500',
+  ]);
+  // Of two equally frequent methods the newest payment's comes first.
+  const { data: received } = await director
+    .rpc('get_payment_totals', { ...ours, p_from: '2020-02-01' })
+    .throwOnError();
+  assert.deepEqual(received, [
+    { method: 'cheque', payments: 2, amount_mad: 7.1 },
+    { method: 'especes', payments: 2, amount_mad: 50.2 },
+  ]);
+
+  // Somebody else's school stays empty, and a parent sees its own family's.
+  assert.deepEqual((await direction.rpc('get_invoice_totals', ours)).data, []);
+  const { data: own } = await parent
+    .rpc('list_invoices', { p_school_id: school, p_limit: 1000 })
+    .throwOnError();
+  const { count } = await parent
+    .from('invoices')
+    .select('*', { count: 'exact', head: true })
+    .neq('status', 'annule');
+  assert.equal(own.length, count);
+});

@@ -2,17 +2,16 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { PaymentRow as Payment } from '@/data/payments';
+import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { mad } from '../amounts';
-import { payerOf } from '../paymentHistory';
 import { methodLook } from '../paymentMethods';
 import { Badge } from './Badge';
 
-type Props = { payment: Payment; onOpen: (payment: Payment) => void };
+type Props = { payment: ListedPayment; onOpen: (payment: ListedPayment) => void };
 
 export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
   const { t } = useTranslation();
@@ -25,10 +24,10 @@ export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
       </View>
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.family}>
-          {payerOf(payment)}
+          {payment.family_name}
         </Text>
         <Text style={styles.small}>
-          {[payment.invoices?.invoice_number, day].filter(Boolean).join(' · ')}
+          {[payment.invoice_number, day].filter(Boolean).join(' · ')}
         </Text>
       </View>
       <View style={styles.end}>

@@ -1,19 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { PaymentRow } from '@/data/payments';
+import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button } from '@/ui';
 
 import { mad } from '../amounts';
-import { payerOf } from '../paymentHistory';
 import { methodLook } from '../paymentMethods';
 import { Badge } from './Badge';
 import { Fact } from './Fact';
 
 type Props = {
-  payment: PaymentRow | null;
+  payment: ListedPayment | null;
   onClose: () => void;
   onOpenInvoice: (invoiceId: string) => void;
 };
@@ -27,13 +26,12 @@ export function PaymentSheet({ payment, onClose, onOpenInvoice }: Props) {
   );
 }
 
-type DetailsProps = { payment: PaymentRow } & Pick<Props, 'onOpenInvoice'>;
+type DetailsProps = { payment: ListedPayment } & Pick<Props, 'onOpenInvoice'>;
 
 function Details({ payment, onOpenInvoice }: DetailsProps) {
   const { t } = useTranslation();
   const { color, label } = methodLook(payment.method);
-  const { invoices, reference, notes } = payment;
-  const family = payerOf(payment);
+  const { family_name: family, invoice_number, reference, notes } = payment;
   const day = inWords(payment.payment_date, 'd MMMM yyyy');
   return (
     <>
@@ -51,9 +49,7 @@ function Details({ payment, onOpenInvoice }: DetailsProps) {
       <Fact label={t('home.methode')}>
         <Badge label={t(label)} color={color} />
       </Fact>
-      {!!invoices?.invoice_number && (
-        <Fact label={t('home.factureLiee')} value={invoices.invoice_number} />
-      )}
+      {!!invoice_number && <Fact label={t('home.factureLiee')} value={invoice_number} />}
       {!!reference && <Fact label={t('home.reference')} value={reference} />}
       <Fact label={t('home.datePaiement')} value={day} />
       {!!notes && <Fact label={t('home.notes')} value={notes} />}

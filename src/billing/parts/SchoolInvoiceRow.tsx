@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { invoiceFamilyName, type InvoiceRow, invoiceStudentName } from '@/data/invoices';
+import type { ListedInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Icon } from '@/ui';
@@ -11,13 +11,12 @@ import { mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
 import { Badge } from './Badge';
 
-type Props = { invoice: InvoiceRow; onOpen: (invoiceId: string) => void };
+type Props = { invoice: ListedInvoice; onOpen: (invoiceId: string) => void };
 
 export const SchoolInvoiceRow = memo(function SchoolInvoiceRow({ invoice, onOpen }: Props) {
   const { t } = useTranslation();
   const { color, label } = invoiceLook(invoice.status);
-  const family = invoiceFamilyName(invoice);
-  const child = invoiceStudentName(invoice);
+  const { family_name: family, child_name: child } = invoice;
   return (
     <AnimatedPress
       accessibilityRole="button"
