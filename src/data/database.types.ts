@@ -3376,6 +3376,14 @@ export type Database = {
         Args: { p_school_id: string; p_user_id: string }
         Returns: Json
       }
+      get_invoice_totals: {
+        Args: { p_school_id: string }
+        Returns: {
+          invoices: number
+          status: string
+          total_mad: number
+        }[]
+      }
       get_maintenance_status: {
         Args: Record<PropertyKey, never>
         Returns: Json
@@ -3384,10 +3392,61 @@ export type Database = {
         Args: { p_school_id: string }
         Returns: string
       }
+      get_payment_totals: {
+        Args: { p_from: string; p_school_id: string }
+        Returns: {
+          amount_mad: number
+          method: string
+          payments: number
+        }[]
+      }
       get_school_conversations: { Args: { p_school_id: string }; Returns: Json }
       get_school_open_days: {
         Args: { p_from: string; p_school_id: string; p_to: string }
         Returns: string[]
+      }
+      list_invoices: {
+        Args: {
+          p_after?: string
+          p_limit: number
+          p_query?: string
+          p_school_id: string
+          p_sort?: string
+          p_status?: string
+        }
+        Returns: {
+          child_name: string
+          created_at: string
+          family_name: string
+          id: string
+          invoice_number: string
+          status: string
+          total_mad: number
+        }[]
+      }
+      list_payments: {
+        Args: {
+          p_after?: string
+          p_from?: string
+          p_limit: number
+          p_method?: string
+          p_query?: string
+          p_school_id: string
+          p_to?: string
+        }
+        Returns: {
+          amount_mad: number
+          created_at: string
+          family_name: string
+          id: string
+          invoice_id: string
+          invoice_number: string
+          method: string
+          month_mad: number
+          notes: string
+          payment_date: string
+          reference: string
+        }[]
       }
       manage_vaccination: {
         Args: {
