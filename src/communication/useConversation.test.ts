@@ -1,0 +1,39 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import '@/i18n';
+import {
+  fetchConversation,
+  markRead,
+  subscribeToConversationUpdates,
+  subscribeToIncomingMessages,
+} from '@/data/messages';
+import { failed, ok } from '@/data/result';
+import { useAuth } from '@/session/useAuth';
+
+import { useConversation } from './useConversation';
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
+jest.mock('@/data/gallery');
+jest.mock('@/data/messages');
+
+const message = (id: string) =>
+  ({ id, sender_id: 'anna', created_at: id, updated_at: id, is_read: false }) as never;
+
+test('what was never shown is not marked as read', async () => {
+  useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
+  const channel = { unsubscribe: jest.fn() };
+  jest.mocked(subscribeToIncomingMessages).mockReturnValue(channel);
+  jest.mocked(subscribeToConversationUpdates).mockReturnValue(channel);
+  const load = jest.mocked(fetchConversation).mockResolvedValue(failed('Failed to fetch'));
+  const { result } = await renderHook(() => useConversation('anna'));
+  const [, hear] = jest.mocked(subscribeToIncomingMessages).mock.lastCall!;
+  await act(async () => hear(message('2')));
+  expect(markRead).not.toHaveBeenCalled();
+
+  load.mockResolvedValue(ok([message('1'), message('2')]));
+  await act(() => result.current.load.reload());
+  expect(markRead).toHaveBeenCalledWith('anna');
+});
