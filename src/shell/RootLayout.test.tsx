@@ -1,4 +1,5 @@
-import { act, fireEvent } from '@testing-library/react-native';
+import { AuthRetryableFetchError } from '@supabase/supabase-js';
+import { act, cleanup, fireEvent } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { AppState, Linking, Text } from 'react-native';
@@ -44,6 +45,7 @@ const sessionFor = (id: string) => ({
 
 /** Starts the app for the person who was signed in last, if any. */
 async function start(signedIn?: string) {
+  await cleanup();
   const session = signedIn ? sessionFor(signedIn) : null;
   await storage.setItem('auth_session', JSON.stringify(session));
   await storage.setItem(
@@ -61,6 +63,7 @@ async function start(signedIn?: string) {
 
 beforeEach(async () => {
   await storage.setItem('onboarding_done', 'true');
+  await storage.removeItem('opened_links');
   jest.mocked(secureStore.getItem).mockResolvedValue(null);
   global.fetch = () => Promise.reject(new TypeError('Network request failed'));
 });
@@ -109,4 +112,23 @@ test.each([
     .mockResolvedValue({ data: { session: sessionFor('anna') }, error: null } as never);
   await start(signedIn);
   expect(screen).toHavePathname(path);
+});
+
+test('a link that the phone hands over again at later starts is taken once, when there is an answer', async () => {
+  jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(link('anna'));
+  const setSession = jest.spyOn(supabase.auth, 'setSession').mockResolvedValueOnce({
+    data: { user: null, session: null },
+    error: new AuthRetryableFetchError('Network request failed', 0),
+  });
+  await start();
+  expect(screen).toHavePathname('/login');
+
+  setSession.mockResolvedValue({ data: { session: sessionFor('anna') }, error: null } as never);
+  await start();
+  expect(screen).toHavePathname('/reset-password');
+
+  setSession.mockClear();
+  await start('anna');
+  expect(screen).toHavePathname('/');
+  expect(setSession).not.toHaveBeenCalled();
 });

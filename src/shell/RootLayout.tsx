@@ -54,13 +54,14 @@ function useSessionLoad() {
 function useRecoveryLinks() {
   const router = useRouter();
   useEffect(() => {
-    const take = async (url: string | null | undefined) => {
+    const take = async (url: string | null | undefined, startedApp: boolean) => {
       if (!url || !isRecoveryLink(url)) return;
       const wasSignedIn = useAuth.getState().session !== null;
-      if ((await takeRecoveryLink(url)) && wasSignedIn) router.push('/(screens)/reset-password');
+      const chooses = await takeRecoveryLink(url, startedApp);
+      if (chooses && wasSignedIn) router.push('/(screens)/reset-password');
     };
-    void Linking.getInitialURL().then(take);
-    const links = Linking.addEventListener('url', ({ url }) => take(url));
+    void Linking.getInitialURL().then((url) => take(url, true));
+    const links = Linking.addEventListener('url', ({ url }) => take(url, false));
     return () => links.remove();
   }, [router]);
 }

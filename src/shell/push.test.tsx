@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 
 import type { Tap } from '@/device/notifications';
 
+import { openedBefore } from './openedBefore';
 import { screenOf, useNotificationTaps } from './push';
 
 let mockTap: (tap: Tap) => void;
@@ -37,12 +38,15 @@ test.each([
 });
 
 test('a tap opens its screen once, and only when somebody is signed in', async () => {
+  // At an earlier start.
+  await openedBefore('notification', 'old');
   const tap = { id: 'first', actionUrl: '/(screens)/enfant?id=7' };
   const taps = await renderHook(useNotificationTaps, { initialProps: false });
   await act(() => mockTap(tap));
   expect(router.push).not.toHaveBeenCalled();
 
   await taps.rerender(true);
+  await act(() => mockTap({ id: 'old', actionUrl: '/(tabs)' }));
   await act(() => mockTap({ ...tap }));
   expect(jest.mocked(router.push).mock.calls).toEqual([
     [{ pathname: '/(screens)/enfant', params: { id: '7' } }],

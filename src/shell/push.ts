@@ -9,6 +9,7 @@ import { withSystemUi } from '@/session/appLock';
 import { onSignOut, type Profile, registerPushToken, useAuth } from '@/session/useAuth';
 
 import { installedAppVersion } from './appUpdate';
+import { openedBefore } from './openedBefore';
 
 /** Whom, and in which language. */
 let registeredFor: string | null = null;
@@ -77,6 +78,8 @@ export function useNotificationTaps(signedIn: boolean) {
   useEffect(() => {
     if (!signedIn || !tap || opened.has(tap.id)) return;
     opened.add(tap.id);
-    navigateFromActionUrl(tap.actionUrl);
+    void openedBefore('notification', tap.id).then((before) => {
+      if (!before) navigateFromActionUrl(tap.actionUrl);
+    });
   }, [signedIn, tap]);
 }

@@ -1,8 +1,10 @@
-import type { Session } from '@supabase/supabase-js';
+import { isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
 import { supabase } from '@/data/client';
 import { onSignOut, useAuth } from '@/session/useAuth';
+
+import { forgetOpened, openedBefore } from './openedBefore';
 
 /**
  * A recovery link is being taken, or has been and its owner is to choose a new password. Until that is
@@ -32,13 +34,25 @@ function ownerOf(accessToken: string): unknown {
   }
 }
 
+/** Throws when there was no answer. */
+function answered({
+  data,
+  error,
+}: {
+  data: { session: Session | null };
+  error: unknown;
+}): Session | null {
+  if (isAuthRetryableFetchError(error)) throw error;
+  return data.session;
+}
+
 async function sessionOf(url: string): Promise<Session | null> {
   const signedIn = useAuth.getState().session?.user.id;
   if (!url.includes('access_token')) {
     const code = /[?&]code=([^&#]+)/.exec(url)?.[1];
     // Whose code it is shows only when it is used.
     if (!code || signedIn) return null;
-    return (await supabase.auth.exchangeCodeForSession(code)).data.session;
+    return answered(await supabase.auth.exchangeCodeForSession(code));
   }
   const values = new URLSearchParams(url.split('#')[1] ?? url.split('?')[1]);
   const access_token = values.get('access_token');
@@ -46,7 +60,7 @@ async function sessionOf(url: string): Promise<Session | null> {
   if (!access_token || !refresh_token) return null;
   // A link that somebody else sent must not swap the person who is signed in.
   if (signedIn && signedIn !== ownerOf(access_token)) return null;
-  return (await supabase.auth.setSession({ access_token, refresh_token })).data.session;
+  return answered(await supabase.auth.setSession({ access_token, refresh_token }));
 }
 
 const startedUp = () =>
@@ -59,11 +73,20 @@ const startedUp = () =>
     });
   });
 
-/** Signs in with the link of a recovery mail; answers whether a new password is to be chosen now. */
-export async function takeRecoveryLink(url: string): Promise<boolean> {
+/**
+ * Signs in with the link of a recovery mail; answers whether a new password is to be chosen now. The
+ * dead tokens of a link that started the app once before would end the session of today.
+ */
+export async function takeRecoveryLink(url: string, startedApp: boolean): Promise<boolean> {
   useRecovery.setState({ stage: 'taking' });
+  const old = (await openedBefore('link', url)) && startedApp;
   await startedUp();
-  const session = await sessionOf(url).catch(() => null);
+  const session = old
+    ? null
+    : await sessionOf(url).catch(async () => {
+        await forgetOpened('link', url);
+        return null;
+      });
   useRecovery.setState({ stage: session ? 'choosing' : 'none' });
   if (session) useAuth.setState({ session });
   return session !== null;
