@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { deleteMenuImage, fetchWaitingMeals, publishMenuWeek } from '@/data/canteen';
 import { localDay } from '@/data/day';
@@ -10,6 +10,7 @@ import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
+  AboveKeyboard,
   Button,
   ConfirmSheet,
   EmptyState,
@@ -107,7 +108,7 @@ export function CantineMenuScreen() {
     });
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+    <AboveKeyboard>
       <ScreenHeader
         title={t('cantine.menuTitle')}
         right={
@@ -226,7 +227,7 @@ export function CantineMenuScreen() {
         loading={running === 'publish'}
         onConfirm={publish}
       />
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 
@@ -252,7 +253,6 @@ function Status({ published }: { published: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: T.bg },
   status: {
     flexDirection: 'row',
     alignItems: 'center',

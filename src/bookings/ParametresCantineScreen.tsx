@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
+  AboveKeyboard,
   Button,
   FormFooter,
   LoadScroll,
@@ -73,7 +74,7 @@ export function ParametresCantineScreen() {
     );
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+    <AboveKeyboard>
       <ScreenHeader title={t('cantine.configTitle')} />
       <LoadScroll load={{ ...load, refresh }} skeleton={<SkeletonSec cells={3} />}>
         {() => {
@@ -144,7 +145,7 @@ export function ParametresCantineScreen() {
           <Button label={t('common.save')} loading={running !== null} onPress={() => save(form)} />
         </FormFooter>
       )}
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 
@@ -167,7 +168,6 @@ const Row = ({ label, children }: { label: string; children: ReactNode }) => (
 );
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: T.bg },
   section: { marginBottom: 8 },
   row: {
     flexDirection: 'row',

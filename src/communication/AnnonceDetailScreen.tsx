@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { announcementClassNames, announcementImage } from '@/data/announcementRecord';
 import {
@@ -16,6 +16,7 @@ import { isDirection, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
 import {
+  AboveKeyboard,
   BottomSheet,
   Cell,
   ConfirmSheet,
@@ -68,7 +69,7 @@ export function AnnonceDetailScreen() {
       ) : (
         <LoadStates load={article} skeleton={<Bones />}>
           {(announcement) => (
-            <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+            <AboveKeyboard>
               <Article
                 announcement={announcement}
                 replies={{
@@ -86,7 +87,7 @@ export function AnnonceDetailScreen() {
                   reload={replies.reload}
                 />
               )}
-            </KeyboardAvoidingView>
+            </AboveKeyboard>
           )}
         </LoadStates>
       )}

@@ -1,12 +1,21 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { directorSendAs, fetchPairConversation, markRead } from '@/data/messages';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Avatar, EmptyState, Icon, LoadStates, SkeletonBubbles, useLoad, useOneAction } from '@/ui';
+import {
+  AboveKeyboard,
+  Avatar,
+  EmptyState,
+  Icon,
+  LoadStates,
+  SkeletonBubbles,
+  useLoad,
+  useOneAction,
+} from '@/ui';
 
 import { Composer } from './parts/Composer';
 import { ConversationHeader } from './parts/ConversationHeader';
@@ -91,7 +100,7 @@ export function DirecteurMessagerieChatScreen() {
         <View style={styles.balance} />
       </ConversationHeader>
 
-      <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <AboveKeyboard>
         <View style={styles.screen}>
           <LoadStates
             load={thread}
@@ -144,7 +153,7 @@ export function DirecteurMessagerieChatScreen() {
           disabled={thread.data === undefined}
           sending={sending}
         />
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </View>
   );
 }

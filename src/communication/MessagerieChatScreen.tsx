@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { KeyboardAvoidingView, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { fetchUserPublicInfo } from '@/data/users';
 import type { PickedPhoto } from '@/device/camera';
@@ -9,6 +9,7 @@ import { copyText } from '@/device/clipboard';
 import { useAuth } from '@/session/useAuth';
 import { S, T } from '@/theme/tokens';
 import {
+  AboveKeyboard,
   Avatar,
   BottomSheet,
   Cell,
@@ -111,7 +112,7 @@ function Conversation(params: Params) {
         </Pressable>
       </ConversationHeader>
 
-      <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <AboveKeyboard>
         <View style={styles.screen}>
           <LoadStates load={load} skeleton={<SkeletonBubbles />}>
             {() =>
@@ -135,7 +136,7 @@ function Conversation(params: Params) {
         ) : (
           <NewMessage recipientId={recipientId} disabled={load.data === undefined} />
         )}
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
 
       <MessageActions
         message={held}

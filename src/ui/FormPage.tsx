@@ -1,6 +1,8 @@
 import { type ComponentRef, type ReactNode, useRef } from 'react';
-import { Keyboard, KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { AboveKeyboard } from './AboveKeyboard';
 
 type Props = { heading: ReactNode; children: ReactNode };
 
@@ -15,7 +17,7 @@ export function FormPage({ heading, children }: Props) {
   };
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.page}>
+    <AboveKeyboard>
       <ScrollView
         ref={scroll}
         onLayout={makeRoom}
@@ -37,12 +39,11 @@ export function FormPage({ heading, children }: Props) {
           {children}
         </View>
       </ScrollView>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
   content: {
     flexGrow: 1,
     alignItems: 'center',

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
+
+import { AboveKeyboard } from './AboveKeyboard';
 
 type Props = {
   children: ReactNode;
@@ -13,7 +15,7 @@ type Props = {
 
 /** The body of a form under its header. */
 export const FormScroll = ({ children, footer, inert = false }: Props) => (
-  <KeyboardAvoidingView behavior="padding" style={styles.page}>
+  <AboveKeyboard>
     <ScrollView
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
@@ -23,7 +25,7 @@ export const FormScroll = ({ children, footer, inert = false }: Props) => (
       <View pointerEvents={inert ? 'none' : 'auto'}>{children}</View>
     </ScrollView>
     {footer && <FormFooter>{footer}</FormFooter>}
-  </KeyboardAvoidingView>
+  </AboveKeyboard>
 );
 
 /** Holds the main action of a screen where the thumb reaches it. */

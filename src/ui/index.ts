@@ -1,5 +1,6 @@
 import { lazyLayer, lazyPart } from './lazyLayer';
 
+export { AboveKeyboard } from './AboveKeyboard';
 export { AnimatedPress } from './AnimatedPress';
 export { AutocompleteField } from './AutocompleteField';
 export { Avatar, ProfileAvatar } from './Avatar';

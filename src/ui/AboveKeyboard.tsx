@@ -1,0 +1,24 @@
+import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+
+/**
+ * Fills its place and keeps its content above the keyboard, wherever it stands: by itself
+ * `KeyboardAvoidingView` takes its parent's top for the screen's.
+ */
+export function AboveKeyboard({ children }: { children: ReactNode }) {
+  const place = useRef<ComponentRef<typeof View>>(null);
+  const [top, setTop] = useState(0);
+  return (
+    <View
+      ref={place}
+      onLayout={() => place.current?.measureInWindow((_x, y) => setTop(y))}
+      style={styles.place}
+    >
+      <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top} style={styles.place}>
+        {children}
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ place: { flex: 1 } });
