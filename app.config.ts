@@ -1,10 +1,14 @@
 import type { ExpoConfig } from 'expo/config';
 
+const version = '0.1.0';
+// Android installs only what has a higher number than the app it replaces.
+const [major, minor, patch] = version.split('.').map(Number) as [number, number, number];
+
 const config: ExpoConfig = {
   name: 'Norvela',
   slug: 'norvela',
   scheme: 'norvela',
-  version: '0.1.0',
+  version,
   orientation: 'default',
   userInterfaceStyle: 'light',
   platforms: ['android', 'web'],
@@ -16,10 +20,17 @@ const config: ExpoConfig = {
       monochromeImage: './assets/icon-foreground.png',
     },
     package: 'app.norvela',
+    versionCode: (major * 100 + minor) * 100 + patch,
+    googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
     permissions: ['android.permission.CAMERA'],
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
+      // The app adds to the gallery; what a person picks there, the phone hands over by itself.
+      'android.permission.READ_EXTERNAL_STORAGE',
       'android.permission.READ_MEDIA_AUDIO',
+      'android.permission.READ_MEDIA_IMAGES',
+      'android.permission.READ_MEDIA_VIDEO',
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
       // Asked by the package of the upload's notification for alarms, which the app has none of.
       'android.permission.SCHEDULE_EXACT_ALARM',
     ],
@@ -35,7 +46,7 @@ const config: ExpoConfig = {
     ['expo-camera', { recordAudioAndroid: false }],
     'expo-image',
     ['expo-image-picker', { microphonePermission: false }],
-    ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
+    ['expo-media-library', { granularPermissions: [] }],
     'expo-sharing',
     'expo-secure-store',
     'expo-video',
@@ -47,6 +58,7 @@ const config: ExpoConfig = {
     supabaseUrl: process.env.SUPABASE_URL,
     supabaseAnonKey: process.env.SUPABASE_ANON_KEY,
     consoleUrl: process.env.CONSOLE_URL,
+    updateChannel: process.env.UPDATE_CHANNEL,
   },
 };
 

@@ -1,6 +1,6 @@
 import { nativeApplicationVersion } from 'expo-application';
 import Constants from 'expo-constants';
-import { channel, isEmbeddedLaunch, updateId } from 'expo-updates';
+import { isEmbeddedLaunch, updateId } from 'expo-updates';
 
 const config = Constants.expoConfig;
 
@@ -11,7 +11,7 @@ export const appVersion = nativeApplicationVersion ?? config?.version ?? '';
 export const buildSetting = (name: string): string | undefined => config?.extra?.[name];
 
 /** Built for the store, which is then where updates come from. */
-export const isPlayBuild = channel === 'play';
+export const isPlayBuild = buildSetting('updateChannel') === 'play';
 
 /** Names the update that runs in place of the installed code. */
 export const runningUpdate = isEmbeddedLaunch ? null : updateId;

@@ -3,16 +3,19 @@ import { File, Paths, UploadType } from 'expo-file-system';
 export type Reply = { status: number; body: string };
 
 /** Sends a local file as the whole body of a request, past the client and its time limits. */
-export const sendFile = (
+export async function sendFile(
   url: string,
   uri: string,
   headers: Record<string, string>,
-): Promise<Reply> =>
-  new File(uri).upload(url, {
-    httpMethod: 'POST',
-    uploadType: UploadType.BINARY_CONTENT,
-    headers,
+): Promise<Reply> {
+  const file = new File(uri);
+  if (!file.exists) throw new Error('The file does not exist');
+  const options = { httpMethod: 'POST', uploadType: UploadType.BINARY_CONTENT, headers } as const;
+  return file.upload(url, options).catch(() => {
+    // What comes instead of an answer are the words of Java.
+    throw new TypeError('Network request failed');
   });
+}
 
 /** A local file as base64. */
 export const readBase64 = (uri: string): Promise<string> => new File(uri).base64();

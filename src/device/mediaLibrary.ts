@@ -1,8 +1,9 @@
-import { Asset, type GranularPermission, requestPermissionsAsync } from 'expo-media-library';
+import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { Platform } from 'react-native';
 
-/** Asks for the permission to add to the phone's gallery, when it is not given yet. */
-export const mayAddToGallery = async (kind: GranularPermission) =>
-  (await requestPermissionsAsync(false, [kind])).granted;
+/** Since Android 11 an app adds to the phone's gallery without a question; before, it must ask. */
+export const mayAddToGallery = async (): Promise<boolean> =>
+  Number(Platform.Version) >= 30 || (await requestPermissionsAsync(true)).granted;
 
 /** Adds a local file. */
 export async function addToGallery(uri: string): Promise<void> {

@@ -29,7 +29,7 @@ export async function saveMoments(
   ids: readonly string[],
   onProgress: (done: number) => void = () => {},
 ): Promise<string[] | null> {
-  const allowed = await withSystemUi(() => mayAddToGallery('video')).catch(() => false);
+  const allowed = await withSystemUi(mayAddToGallery).catch(() => false);
   if (!allowed) return null;
   // All addresses in one request.
   await fetchMomentLinks(ids, 'video');

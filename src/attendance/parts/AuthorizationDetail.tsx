@@ -51,7 +51,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
   }
 
   async function saveImage() {
-    if (!(await withSystemUi(() => mayAddToGallery('photo')))) {
+    if (!(await withSystemUi(mayAddToGallery))) {
       return failed(t('pickup.permissionDenied'));
     }
     await addToGallery(await pictureFile());

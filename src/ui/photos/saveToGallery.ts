@@ -8,7 +8,7 @@ const extensionOf = (address: string) =>
 /** Keeps a photo on the phone. Never rejects. */
 export async function saveToGallery(uri: string): Promise<'ok' | 'denied' | 'error'> {
   try {
-    if (!(await withSystemUi(() => mayAddToGallery('photo')))) return 'denied';
+    if (!(await withSystemUi(mayAddToGallery))) return 'denied';
     const remote = /^https?:\/\//.test(uri);
     await addToGallery(
       remote ? await download(uri, `norvela_${Date.now()}.${extensionOf(uri)}`) : uri,
