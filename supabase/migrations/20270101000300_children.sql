@@ -145,7 +145,8 @@ begin
 
   update public.health_records
   set vaccinations = case p_action
-        when 'add' then vaccinations || entry
+        -- One that stands already was sent before, and only the answer got lost.
+        when 'add' then vaccinations || case when vaccinations @> jsonb_build_array(entry) then '[]' else entry end
         when 'update' then jsonb_set(vaccinations, array[p_index::text], entry)
         else vaccinations - p_index
       end

@@ -81,6 +81,7 @@ test('vaccinations are changed by their place, which must still be there', async
     });
   const mother = await backend.signIn('famille5@ecole.test');
   const grippe = { p_name: ' Grippe ', p_date: '2026-10-01', p_status: 'a_faire' };
+  await manage(mother, 'add', grippe).throwOnError();
   const { data: added } = await manage(mother, 'add', grippe).throwOnError();
   assert.deepEqual(added.vaccinations, [{ name: 'Grippe', date: '2026-10-01', status: 'a_faire' }]);
   const { data: changed } = await manage(mother, 'update', {
