@@ -5,6 +5,8 @@ export const buildSetting = (name: string) =>
 
 export const preferredLanguage = () => 'fr';
 
+export const newId = () => crypto.randomUUID();
+
 export const storage = {
   getItem: async () => null,
   setItem: async () => {},

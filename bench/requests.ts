@@ -8,7 +8,7 @@ import {
   fetchNapStatus,
   fetchRecentPhotos,
 } from '@/data/journal';
-import { fetchConversationList } from '@/data/messages';
+import { fetchInbox } from '@/data/messages';
 import { countUnreadNotifications } from '@/data/notifications';
 import { wrap } from '@/data/result';
 
@@ -38,7 +38,7 @@ export const dailyRequests = (day: string) => [
     "the child's day": () => fetchDailyRecordsByStudents(school, [child], day, true),
     "the child's history": () => fetchDailyRecordsByStudentPaginated(school, child, 20, null, true),
     'unread notifications': () => countUnreadNotifications(id(4, parent)),
-    conversations: () => fetchConversationList(school, id(4, parent)),
+    conversations: () => fetchInbox(school, id(4, parent)),
   }),
   ...as('direction', director, {
     'recent photos': () => fetchRecentPhotos(school),

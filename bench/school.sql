@@ -97,7 +97,7 @@ insert into public.notifications (school_id, user_id, kind, details, module, is_
                                   notification_type, created_at)
 select r.school_id, pg_temp.id(4, 1000 + s.number), 'arrival',
        jsonb_build_object('name', 'Enfant ' || s.number, 'time', r.time), 'pointage',
-       r.date < period.last - 3, 'attendance', r.student_id, 'attendance:' || r.date, r.created_at
+       r.record_type = 'checkin' or r.date < period.last - 3, 'attendance', r.student_id, 'attendance:' || r.date, r.created_at
 from period, public.pe_daily_records r join stay s on s.student = r.student_id
 where record_type in ('checkin', 'checkout')
 order by r.created_at;

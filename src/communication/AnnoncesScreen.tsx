@@ -1,25 +1,25 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { type AnnouncementType, fetchAnnouncements } from '@/data/announcements';
-import { fetchUserClassIds } from '@/data/classes';
+import { type AnnouncementType, fetchAnnouncementFeed } from '@/data/announcements';
 import { isParent } from '@/session/roles';
-import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { useAuth } from '@/session/useAuth';
 import { S, T } from '@/theme/tokens';
 import {
   EmptyState,
   Icon,
   LoadList,
+  NextPage,
   SkeletonBox,
   TabHeader,
-  useLoad,
   useOpen,
+  usePages,
   useSchoolBrand,
 } from '@/ui';
 
-import { ANNOUNCEMENT_TYPES, announcementsFor } from './announcement';
+import { ANNOUNCEMENT_TYPES } from './announcement';
 import { AnnouncementRow } from './parts/AnnouncementRow';
 
 const TYPES = Object.entries(ANNOUNCEMENT_TYPES).map(([id, { label, color }]) => ({
@@ -37,18 +37,7 @@ export function AnnoncesScreen() {
   const toParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const school = useSchoolBrand();
   const [type, setType] = useState<AnnouncementType | 'all'>('all');
-  const load = useLoad(() => {
-    const schoolId = getSchoolId();
-    return {
-      announcements: fetchAnnouncements(schoolId),
-      classIds: fetchUserClassIds(schoolId, getUserId(), toParent),
-    };
-  }, [toParent]);
-
-  const shown = useMemo(
-    () => load.data && announcementsFor(load.data.announcements, load.data.classIds, type),
-    [load.data, type],
-  );
+  const pages = usePages((limit, last) => fetchAnnouncementFeed(type, limit, last), [type]);
   const open = useCallback(
     (id: string) => openScreen({ pathname: '/annonce-detail', params: { id } }),
     [openScreen],
@@ -94,8 +83,10 @@ export function AnnoncesScreen() {
         </ScrollView>
       </View>
       <LoadList
-        load={load}
-        data={shown}
+        load={pages.load}
+        data={pages.rows}
+        onEndReached={pages.loadMore}
+        ListFooterComponent={<NextPage {...pages} />}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <AnnouncementRow announcement={item} toParent={toParent} school={school} onOpen={open} />

@@ -2,7 +2,6 @@ import { i18n, t } from '@/i18n';
 
 import {
   announcementAuthor,
-  announcementsFor,
   attachmentKind,
   attachmentName,
   audienceText,
@@ -10,29 +9,6 @@ import {
   readingTime,
   sinceText,
 } from './announcement';
-
-const post = (id: string, announcement_type: string, classIds: string[] = [], scope?: string) => ({
-  id,
-  announcement_type,
-  scope_class_id: scope ?? null,
-  targets: classIds.map((class_id) => ({ class_id, class: null })),
-});
-
-test('a reader finds what is for the whole school and for the own classes', () => {
-  const posts = [
-    post('everybody', 'ecole'),
-    post('mine', 'classe', ['a', 'b']),
-    post('theirs', 'classe', ['c']),
-    post('older, mine', 'classe', [], 'a'),
-    post('moved away', 'classe', ['c'], 'a'),
-    post('urgent', 'urgence'),
-  ];
-  const shown = (...reader: [string[], 'all' | 'classe']) =>
-    announcementsFor(posts, ...reader).map(({ id }) => id);
-  expect(shown(['a'], 'all')).toEqual(['everybody', 'mine', 'older, mine', 'urgent']);
-  expect(shown(['a'], 'classe')).toEqual(['mine', 'older, mine']);
-  expect(shown([], 'all')).toEqual(['everybody', 'urgent']);
-});
 
 test('to parents the direction and the office speak as the school, to colleagues as themselves', () => {
   const school = { name: 'Crèche Les Jasmins', logo_url: 'logo' };

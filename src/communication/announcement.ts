@@ -1,7 +1,7 @@
 import { formatDistance } from 'date-fns';
 import type { TFunction } from 'i18next';
 
-import { announcementClassIds, announcementImage } from '@/data/announcementRecord';
+import { announcementImage } from '@/data/announcementRecord';
 import type { AnnouncementType, fetchAnnouncementById } from '@/data/announcements';
 import { extensionOf } from '@/data/files';
 import type { Answered } from '@/data/result';
@@ -33,20 +33,6 @@ export function audienceText(type: string | null, classNames: readonly string[],
       : classNames.join(t('journal.listSeparator'));
   return `${label} · ${classes}`;
 }
-
-/** Those for the whole school and for the reader's classes, of one type or all. */
-export const announcementsFor = <Row extends Parameters<typeof announcementClassIds>[0]>(
-  announcements: readonly (Row & { announcement_type: string })[],
-  classIds: readonly string[],
-  type: AnnouncementType | 'all',
-) =>
-  announcements.filter((announcement) => {
-    const targets = announcementClassIds(announcement);
-    return (
-      (type === 'all' || announcement.announcement_type === type) &&
-      (targets.length === 0 || targets.some((id) => classIds.includes(id)))
-    );
-  });
 
 type Author = {
   first_name: string | null;

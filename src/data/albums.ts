@@ -4,6 +4,7 @@ import { bytesOf, safeFileName } from './files';
 import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
 import { YEAR_S } from './journal';
 import { insertOnce } from './once';
+import { beyond, type Last } from './pages';
 import { changed, failed, ok, type Result, wrap } from './result';
 
 async function withCovers<T extends { cover_photo_url: string | null }>(
@@ -44,12 +45,7 @@ export async function fetchAlbumsByStudent(schoolId: string, studentId: string, 
   );
 }
 
-/** The row at which the last page ended; several can be of one moment. */
-type Last = { id: string; created_at: string };
 type Page = { limit: number; last?: Last };
-
-const beyond = (order: 'lt' | 'gt', { id, created_at }: Last) =>
-  `created_at.${order}."${created_at}",and(created_at.eq."${created_at}",id.${order}.${id})`;
 
 /** Without `classIds` every album that is no child's own; with them, those of no class or of these. */
 export function fetchAlbums(schoolId: string, classId?: string, classIds?: string[], page?: Page) {

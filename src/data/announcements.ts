@@ -2,6 +2,7 @@ import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
 import { bytesOf, contentTypeOf, safeFileName } from './files';
 import { insertOnce } from './once';
+import { beyond, type Last } from './pages';
 import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
 import { uploadFromUri } from './uploadFromUri';
 import { fetchUsersPublic, type PublicUser } from './users';
@@ -87,6 +88,18 @@ const published = (schoolId: string) =>
 
 export const fetchAnnouncements = (schoolId: string) => wrap(published(schoolId));
 export const fetchAnnouncementsFallback = fetchAnnouncements;
+
+/** What the feed shows the caller, page after page: those for everybody and for the own classes. */
+export function fetchAnnouncementFeed(type: AnnouncementType | 'all', limit: number, last?: Last) {
+  const feed = supabase
+    .rpc('announcements_for_me')
+    .select(`*, ${AUTHOR}, ${SCOPE_CLASS}, ${TARGETS}`)
+    .order('created_at', { ascending: false })
+    .order('id', { ascending: false })
+    .limit(limit);
+  const ofType = type === 'all' ? feed : feed.eq('announcement_type', type);
+  return wrap(last ? ofType.or(beyond('lt', last)) : ofType);
+}
 
 export const fetchAnnouncementsSince = (schoolId: string, since: string) =>
   wrap(

@@ -199,16 +199,18 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function private.has_seen to authenticated;
 
--- Whether an announcement is for the whole school or for a class of the caller's. Staff may read the others too, but
--- neither their feed nor their popup shows them.
-create function private.is_for_me(announcement public.announcements) returns boolean
+-- Every member, with the caller's own rights: what is for the whole school or for a class of the caller's. Staff may
+-- read the rest too, but neither their feed nor their popup shows it.
+create function public.announcements_for_me() returns setof public.announcements
 language sql stable set search_path = '' as $$
-  select coalesce(
-    (select bool_or(class_id in (select private.my_classes()))
-     from public.announcement_classes where announcement_id = announcement.id),
-    announcement.scope_class_id is null or announcement.scope_class_id in (select private.my_classes()))
+  select * from public.announcements
+  where is_published
+    and case when id in (select announcement_id from public.announcement_classes)
+             then id in (select announcement_id from public.announcement_classes
+                         where class_id in (select private.my_classes()))
+             else scope_class_id is null or scope_class_id in (select private.my_classes()) end
 $$;
-grant execute on function private.is_for_me to authenticated;
+grant execute on function public.announcements_for_me to authenticated;
 
 -- Every member, with the caller's own rights: the last month's announcements by others, the unseen first.
 create function public.get_announcement_popup(p_limit integer default 5) returns jsonb
@@ -222,11 +224,10 @@ language sql stable set search_path = '' as $$
                  order by name) as class_names,
            u.first_name as author_first_name, u.last_name as author_last_name, r.name as author_role,
            a.created_at, private.has_seen(a.id) as seen, a.cover_photo_url, a.attachment_urls
-    from public.announcements a
+    from public.announcements_for_me() a
     left join public.users u on u.id = a.author_id
     left join public.roles r on r.id = u.role_id
-    where a.is_published and a.author_id <> private.me() and a.created_at > now() - interval '30 days'
-      and private.is_for_me(a)
+    where a.author_id <> private.me() and a.created_at > now() - interval '30 days'
     order by seen, a.announcement_type = 'urgence' desc, a.created_at desc
     limit p_limit
   ) item

@@ -67,6 +67,13 @@ test('an older announcement for one class keeps it when it is saved again', asyn
     delete from public.announcement_classes where announcement_id = '${older}';
     update public.announcements set scope_class_id = '${id(3, 5)}' where id = '${older}'`);
   assert.deepEqual([await reads(parent, older), await reads(otherParent, older)], [false, true]);
+  const feed = (client: typeof direction) =>
+    client.rpc('announcements_for_me').select('id').eq('id', older).throwOnError();
+  const inFeeds = [await feed(direction), await feed(teacher), await feed(otherParent)];
+  assert.deepEqual(
+    inFeeds.map(({ data }) => data.length),
+    [1, 0, 1],
+  );
   const again = await saved(teacher, { p_id: older, p_type: 'classe', p_class_ids: classes(5) });
   assert.equal(again.scope_class_id, null);
   assert.deepEqual([await reads(parent, older), await reads(otherParent, older)], [false, true]);

@@ -89,7 +89,7 @@ test('a notice says what happened, with sums as everywhere, or what a person wro
   const cases: [kind: string, details: object, title: string, body: string][] = [
     ['invoice', bill, 'Nouvelle facture', 'Facture F2027-00012 — 500,5 MAD (2027-01)'],
     ['payment_declared', bill, 'Paiement déclaré', 'Famille : 500,5 MAD, facture F2027-00012'],
-    ['message', { name: 'Salma' }, 'Nouveau message de Salma', '📎 Photo'],
+    ['message', { name: 'Salma' }, 'Nouveau message', 'Salma : 📎 Photo'],
     [
       'supply',
       { name: 'Lina', item: 'Couches', quantity: '2', due: '2027-03-09' },
