@@ -3170,6 +3170,31 @@ export type Database = {
         Args: { p_family_id?: string; p_member: Json }
         Returns: undefined
       }
+      announcements_for_me: {
+        Args: Record<PropertyKey, never>
+        Returns: {
+          allow_comments: boolean
+          announcement_type: string
+          attachment_urls: string[] | null
+          author_id: string
+          body: string
+          cover_photo_url: string | null
+          created_at: string
+          id: string
+          is_published: boolean
+          published_at: string | null
+          school_id: string
+          scope_class_id: string | null
+          title: string
+          updated_at: string | null
+        }[]
+        SetofOptions: {
+          from: "*"
+          to: "announcements"
+          isOneToOne: false
+          isSetofReturn: true
+        }
+      }
       auto_generate_invoices: {
         Args: {
           p_dry_run?: boolean
