@@ -12,9 +12,10 @@ test('a parent applies, corrects the file, and finds the first invoice of the ne
   const next = () => parent.getByRole('button', { name: 'Suivant' }).click();
   const send = async (paper: string) => {
     const choosing = parent.waitForEvent('filechooser');
+    const storing = parent.waitForResponse(/\/object\/sign\/documents\//);
     await parent.getByRole('button', { name: `Ajouter ${paper}` }).click();
     await (await choosing).setFiles('assets/icon.png');
-    await parent.getByRole('button', { name: `Supprimer ${paper}` }).waitFor();
+    await storing;
   };
 
   await next();
