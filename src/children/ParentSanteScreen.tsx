@@ -20,15 +20,15 @@ import {
   Sec,
   SkeletonSec,
   useLoad,
-  useOneAction,
 } from '@/ui';
 
 import { type ChildDetail, profileColor } from './childFacts';
-import { healthForm, type HealthRecord, saveHealth } from './health';
+import type { HealthRecord } from './health';
 import { Fact } from './parts/Fact';
 import { Dangers, Doctor, Unknown } from './parts/HealthFacts';
 import { HealthFields } from './parts/HealthFields';
 import { Vaccinations } from './parts/Vaccinations';
+import { useHealthForm } from './useHealthForm';
 
 type File = { record: HealthRecord | null; child: ChildDetail };
 
@@ -187,19 +187,11 @@ type FormProps = File & {
 
 function Form({ record, child, onClose, onSaved, vaccinations }: FormProps) {
   const { t } = useTranslation();
-  const [opened] = useState(() => healthForm(record));
-  const [form, setForm] = useState(opened);
-  const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
-  const saving = running !== null;
-
+  const { form, setForm, problem, saving, save } = useHealthForm(child.id, record);
   const handleSave = () =>
-    run('save', () => saveHealth(child.id, opened, form), {
-      success: t('enfant.santeModifiee'),
-      done: () => {
-        onClose();
-        onSaved();
-      },
+    save(() => {
+      onClose();
+      onSaved();
     });
 
   return (

@@ -85,6 +85,12 @@ export async function ensureLoaded(schoolId: string, familyId: string) {
   setKids(familyId, data);
 }
 
+/** The tab, the picker and the home show the new one without asking for it. */
+export const setPhoto = (childId: string, photo_url: string) =>
+  setState(({ kids }) => ({
+    kids: kids.map((kid) => (kid.id === childId ? { ...kid, photo_url } : kid)),
+  }));
+
 export const setTodayStatus = (todayStatus: State['todayStatus']) => setState({ todayStatus });
 export const openPicker = () => setState({ pickerOpen: true });
 export const closePicker = () => setState({ pickerOpen: false });

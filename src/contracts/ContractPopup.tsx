@@ -12,7 +12,6 @@ import {
   refuseContract,
 } from '@/data/contracts';
 import { ok, type Result } from '@/data/result';
-import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 import {
@@ -25,7 +24,8 @@ import {
   useOneAction,
 } from '@/ui';
 
-import { getContractPdfSignedUrl, signContract } from './contractPdf';
+import { contractTexts } from './contractDocument';
+import { openContractPdf, signContract } from './contractPdf';
 
 type Props = {
   visible: boolean;
@@ -55,12 +55,15 @@ export default function ContractPopup({
   const [consent, setConsent] = useState<ImageConsent | null>(null);
   const [asking, setAsking] = useState<'sign' | 'refuse' | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
+  // Whether signing was tried before all was answered.
+  const [hurried, setHurried] = useState(false);
   const { running, run } = useOneAction({ tell: setProblem });
 
   const show = (next: Contract) => {
     setShown(next);
     setRulesRead(false);
     setConsent(null);
+    setHurried(false);
   };
   const opening = (visible && contract?.id) || null;
   const [opened, setOpened] = useState<string | null>(null);
@@ -74,7 +77,9 @@ export default function ContractPopup({
   }
 
   if (!shown?.content_snapshot) return null;
-  const { student, school, contract_texts: texts, image_consent } = shown.content_snapshot;
+  const { student, school, image_consent } = shown.content_snapshot;
+  // What the paper says, which is in French.
+  const texts = contractTexts(shown.content_snapshot);
   const signed = isSigned(shown);
   const open = isOpen(shown);
   const busy = running === 'sign' || running === 'refuse';
@@ -110,12 +115,6 @@ export default function ContractPopup({
     setAsking(null);
     run('refuse', () => finish(refuseContract(shown.id), () => t('contract.toastRefused')));
   };
-  const openPdf = () =>
-    run('pdf', async () => {
-      const link = await getContractPdfSignedUrl(shown.id);
-      if (link.error === null) await openExternalUrl(link.data);
-      return link;
-    });
   // Read anew, it is another than the caller knows.
   const leave = contract && contract.status !== shown.status ? onActionDone : onClose;
 
@@ -127,7 +126,7 @@ export default function ContractPopup({
       textColor={T.blue}
       loading={running === 'pdf'}
       disabled={busy}
-      onPress={openPdf}
+      onPress={() => run('pdf', () => openContractPdf(shown.id))}
       style={styles.half}
     />
   );
@@ -155,6 +154,7 @@ export default function ContractPopup({
       )}
 
       <Section title={t('contract.sectionEngagementPaiement')} text={texts.paiement}>
+        <Text style={styles.text}>{texts.modes.join(' ')}</Text>
         <Bank school={school} />
       </Section>
       <Section title={t('contract.sectionAutorisationImage')} text={texts.image}>
@@ -185,8 +185,8 @@ export default function ContractPopup({
           </View>
         )}
       </Section>
-      <Section title={t('contract.sectionEngagementParents')} text={texts.parents || '—'} />
-      <Section title={t('contract.sectionReglementInterieur')} text={texts.reglement || '—'} />
+      <Section title={t('contract.sectionEngagementParents')} text={texts.parents} />
+      <Section title={t('contract.sectionReglementInterieur')} text={texts.reglement} />
 
       {signed && shown.signature_code && (
         <View style={styles.box}>
@@ -219,7 +219,9 @@ export default function ContractPopup({
         ) : running === 'pdf' && !(signed ? shown.signed_pdf_url : shown.pdf_url) ? (
           <Text style={[styles.hint, styles.waiting]}>{t('contract.generatingPdf')}</Text>
         ) : (
-          open && missing && !busy && <Text style={styles.hint}>{t(missing)}</Text>
+          open &&
+          missing &&
+          !busy && <Text style={[styles.hint, hurried && styles.problem]}>{t(missing)}</Text>
         )}
       </View>
       <View style={styles.actions}>
@@ -229,7 +231,11 @@ export default function ContractPopup({
             label={t('contract.actionAccept')}
             color={T.green}
             loading={running === 'sign'}
-            onPress={() => (missing ? setProblem(t(missing)) : setAsking('sign'))}
+            onPress={() => {
+              setProblem(null);
+              if (missing) setHurried(true);
+              else setAsking('sign');
+            }}
             style={[styles.sign, missing && styles.notReady]}
           />
         )}
@@ -288,14 +294,14 @@ const Banner = ({ icon, color, title, detail }: BannerProps) => (
   </View>
 );
 
-type SectionProps = { title: string; text: string | null; children?: ReactNode };
+type SectionProps = { title: string; text: string; children?: ReactNode };
 
 const Section = ({ title, text, children }: SectionProps) => (
   <View style={styles.section}>
     <Text accessibilityRole="header" style={styles.heading}>
       {title}
     </Text>
-    {!!text && <Text style={styles.text}>{text}</Text>}
+    <Text style={styles.text}>{text}</Text>
     {children}
   </View>
 );

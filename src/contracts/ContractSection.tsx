@@ -10,8 +10,8 @@ import {
   isSigned,
   sendContractReminder,
 } from '@/data/contracts';
+import { fetchFamilyById } from '@/data/families';
 import type { Result } from '@/data/result';
-import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
@@ -20,7 +20,7 @@ import { Cell, ConfirmSheet, type IconName, Sec, useOneAction } from '@/ui';
 
 import { type ContractAction, contractActions } from './contractActions';
 import {
-  getContractPdfSignedUrl,
+  openContractPdf,
   reactivateContract,
   regenerateContract,
   sendContractToParent,
@@ -59,14 +59,14 @@ type Props = {
 export function ContractSection({ contract, onChange, onSign, onUploadPaper }: Props) {
   const { t } = useTranslation();
   const forParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
-  const [asking, setAsking] = useState<'regenerate' | 'cancel' | null>(null);
+  const [asking, setAsking] = useState<'regenerate' | 'cancel' | 'paper' | null>(null);
   // Told here, for a toast would stay behind the sheet in which this section stands.
   const [told, setTold] = useState<{ text: string; failed: boolean } | null>(null);
   const { running, run } = useOneAction({
     tell: (problem) => setTold(problem === null ? null : { text: problem, failed: true }),
   });
 
-  const { id, status, signed_at, signature_code } = contract;
+  const { id, status, signed_at, signature_code, family_id } = contract;
   /** Shows afterwards how the contract stands, also when only a part of the action succeeded. */
   const act = (name: ContractAction, action: () => Promise<Result<unknown>>, success?: string) => {
     setAsking(null);
@@ -78,19 +78,20 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
       return answer;
     });
   };
-  const open = async () => {
-    const link = await getContractPdfSignedUrl(id);
-    if (link.error === null) await openExternalUrl(link.data);
-    return link;
+  /** A family without an account would never read it. */
+  const reach: typeof act = async (...sending) => {
+    const { data: family } = await fetchFamilyById(family_id);
+    if (family && !family.parent_user_id) setAsking('paper');
+    else act(...sending);
   };
   const ways: Record<ContractAction, () => void> = {
     sign: onSign,
     upload: onUploadPaper,
     regenerate: () => setAsking('regenerate'),
     cancel: () => setAsking('cancel'),
-    open: () => act('open', open),
-    send: () => act('send', () => sendContractToParent(id), t('contract.toastSent')),
-    remind: () => act('remind', () => sendContractReminder(id), t('contract.toastReminderSent')),
+    open: () => act('open', () => openContractPdf(id)),
+    send: () => reach('send', () => sendContractToParent(id), t('contract.toastSent')),
+    remind: () => reach('remind', () => sendContractReminder(id), t('contract.toastReminderSent')),
     reactivate: () =>
       act('reactivate', () => reactivateContract(id), t('contract.toastReactivated')),
   };
@@ -99,7 +100,9 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const actions = contractActions(status, forParent);
   const hasPdf = isSigned(contract) ? contract.signed_pdf_url : contract.pdf_url;
   const printing =
-    running === 'regenerate' || running === 'reactivate' || (running === 'open' && !hasPdf);
+    running === 'regenerate' ||
+    running === 'reactivate' ||
+    ((running === 'open' || running === 'send') && !hasPdf);
   const message = printing ? { text: t('contract.generatingPdf'), failed: false } : told;
   return (
     <Sec title={t('contract.title')}>
@@ -148,6 +151,16 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
           />
         );
       })}
+      <ConfirmSheet
+        visible={asking === 'paper'}
+        onClose={() => setAsking(null)}
+        title={t('parents.noAccount')}
+        message={t('contract.noAccount')}
+        confirmLabel={t('contract.actionPrintPdf')}
+        confirmColor={T.blue}
+        cancelLabel={t('common.cancel')}
+        onConfirm={() => act('open', () => openContractPdf(id))}
+      />
       <ConfirmSheet
         visible={asking === 'regenerate'}
         onClose={() => setAsking(null)}

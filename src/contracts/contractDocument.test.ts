@@ -40,6 +40,14 @@ test('an unsigned contract shows what was frozen, and room for a signature', () 
   expect(page({}, { payment_modes: { transfer: true } })).toContain('RIB : 0123');
 });
 
+test.each([
+  [{ phone_primary: '0600', phone_secondary: '0700' }, '0600 / 0700'],
+  [{ phone_primary: '', phone_secondary: '0700' }, '0700'],
+])('prints whichever phones are known: %j', (family, phones) => {
+  const known = { ...snapshot, family: { ...snapshot.family, ...family } };
+  expect(page({ content_snapshot: known })).toContain(`Téléphone : ${phones} `);
+});
+
 test.each<[Partial<Contract>, string, string]>([
   [
     { status: 'signe', signature_code: 'ABC123', signature_auth_method: 'session_active' },

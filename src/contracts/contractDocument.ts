@@ -1,7 +1,12 @@
 import { format, parseISO } from 'date-fns';
 import { fr } from 'date-fns/locale/fr';
 
-import { type Contract, isSigned, type PaymentModes } from '@/data/contracts';
+import {
+  type Contract,
+  type ContractSnapshot,
+  isSigned,
+  type PaymentModes,
+} from '@/data/contracts';
 import { html } from '@/data/html';
 import { T } from '@/theme/tokens';
 
@@ -30,10 +35,34 @@ type Text = string | null | undefined;
 
 const line = (label: string, value: Text) =>
   value ? html`<div class="line"><b>${label} :</b> ${value}</div>` : '';
-const prose = (text: Text, usual: string) => html`<div class="prose">${text || usual}</div>`;
+const prose = (text: string) => html`<div class="prose">${text}</div>`;
 /** The value and, when there is one, what follows it. */
 const and = (value: Text, before: string, next: Text, after = '') =>
   value && next ? `${value}${before}${next}${after}` : value;
+
+/** What is signed where a school has written nothing of its own. */
+const USUAL_TEXTS = {
+  paiement:
+    "Les parents s'engagent à régler les frais de scolarité selon les modalités convenues avec l'établissement.",
+  image:
+    "Le parent autorise ou refuse l'utilisation des images et vidéos de l'enfant à des fins de communication de la structure.",
+  parents:
+    "Les parents ou tuteurs légaux s'engagent à respecter le règlement intérieur, à autoriser les interventions d'urgence médicale si nécessaire, et à régler les 10 mois de scolarité.",
+  reglement:
+    "Le règlement intérieur de l'établissement est consultable auprès de la direction et fait partie intégrante du présent contrat.",
+};
+
+/** The contract's four sections, in the words that are signed. */
+export function contractTexts({ contract_texts: own, school }: ContractSnapshot) {
+  const modes = MODES.flatMap(([mode, label]) => (school.payment_modes?.[mode] ? label : []));
+  return {
+    paiement: own.paiement || USUAL_TEXTS.paiement,
+    modes: ['Modes de paiement acceptés :', modes.join(', ') || '—'] as const,
+    image: own.image || USUAL_TEXTS.image,
+    parents: own.parents || USUAL_TEXTS.parents,
+    reglement: own.reglement || USUAL_TEXTS.reglement,
+  };
+}
 
 function signature({ status, ...contract }: Contract) {
   if (!isSigned({ status })) {
@@ -69,11 +98,11 @@ export function generateContractHTML(contract: Contract): string {
     class: group,
     family,
     school,
-    contract_texts: texts,
+    contract_texts: { version },
     image_consent: consent,
     generated_at,
   } = contract.content_snapshot;
-  const modes = MODES.flatMap(([mode, label]) => (school.payment_modes?.[mode] ? label : []));
+  const texts = contractTexts(contract.content_snapshot);
   const identifiers = (
     [
       ['ICE', school.ice],
@@ -135,7 +164,8 @@ export function generateContractHTML(contract: Contract): string {
           line('Mère', and(family.mother_name, ' — ', family.mother_profession)),
         ]}
         <div class="line">
-          <b>Téléphone :</b> ${and(family.phone_primary, ' / ', family.phone_secondary)}
+          <b>Téléphone :</b>
+          ${[family.phone_primary, family.phone_secondary].filter(Boolean).join(' / ')}
         </div>
         ${[
           line('Email', family.email),
@@ -144,13 +174,8 @@ export function generateContractHTML(contract: Contract): string {
         ]}
 
         <h2>1. Engagement de paiement</h2>
-        ${[
-          prose(
-            texts.paiement,
-            "Les parents s'engagent à régler les frais de scolarité selon les modalités convenues avec l'établissement.",
-          ),
-        ]}
-        <p><b>Modes de paiement acceptés :</b> ${modes.join(', ') || '—'}</p>
+        ${[prose(texts.paiement)]}
+        <p><b>${texts.modes[0]}</b> ${texts.modes[1]}</p>
         ${[
           school.payment_modes?.transfer && school.bank_rib
             ? html`<div class="box bank">
@@ -162,12 +187,7 @@ export function generateContractHTML(contract: Contract): string {
         ]}
 
         <h2>2. Autorisation d'utilisation de l'image</h2>
-        ${[
-          prose(
-            texts.image,
-            "Le parent autorise ou refuse l'utilisation des images et vidéos de l'enfant à des fins de communication de la structure.",
-          ),
-        ]}
+        ${[prose(texts.image)]}
         <p>
           <span class="tick yes">${consent === 'accepte' ? '✓' : '\u00a0'}</span>
           J'autorise l'utilisation de l'image
@@ -176,24 +196,13 @@ export function generateContractHTML(contract: Contract): string {
         </p>
 
         <h2>3. Engagement des parents</h2>
-        ${[
-          prose(
-            texts.parents,
-            "Les parents ou tuteurs légaux s'engagent à respecter le règlement intérieur, à autoriser les interventions d'urgence médicale si nécessaire, et à régler les 10 mois de scolarité.",
-          ),
-        ]}
+        ${[prose(texts.parents)]}
 
         <h2>4. Règlement intérieur</h2>
-        ${[
-          prose(
-            texts.reglement,
-            "Le règlement intérieur de l'établissement est consultable auprès de la direction et fait partie intégrante du présent contrat.",
-          ),
-          signature(contract),
-        ]}
+        ${[prose(texts.reglement), signature(contract)]}
         ${[identifiers.length > 0 ? html`<div class="legal">${identifiers.join(' · ')}</div>` : '']}
         <div class="footer">
-          Contrat généré le ${fmtDateTime(generated_at)} — version texte ${String(texts.version)}<br />
+          Contrat généré le ${fmtDateTime(generated_at)} — version texte ${String(version)}<br />
           Norvela · ${school.name ?? 'Norvela'}
         </div>
       </body>

@@ -13,6 +13,7 @@ import {
   updateContract,
 } from '@/data/contracts';
 import { failed, mapped, ok, type Result } from '@/data/result';
+import { openExternalUrl } from '@/device/links';
 import { newId } from '@/device/newId';
 import { printToPdf } from '@/device/print';
 
@@ -45,6 +46,13 @@ export async function getContractPdfSignedUrl(contractId: string): Promise<Resul
   const stored = signed ? contract.signed_pdf_url : contract.pdf_url;
   const path = stored ? ok(stored) : await generateContractPdf(contractId, signed);
   return path.error === null ? signContractFile(path.data) : path;
+}
+
+/** Shows the contract's present PDF outside the app. */
+export async function openContractPdf(contractId: string): Promise<Result<string>> {
+  const link = await getContractPdfSignedUrl(contractId);
+  if (link.error === null) await openExternalUrl(link.data);
+  return link;
 }
 
 /** The backend tells the family. */

@@ -1,6 +1,6 @@
 import type { FeeType, LevelFee, Reduction } from '@/data/fees';
 
-import { type Duration, firstInvoice, type Prices } from './firstInvoice';
+import { type Duration, firstInvoice, type Prices, takenOff } from './firstInvoice';
 
 const prices: Prices = {
   feeTypes: [
@@ -54,4 +54,29 @@ test('a whole year is billed from its first month, with the reductions of that d
 test('there is nothing to bill without a school year or a price', () => {
   expect(firstInvoice(billed('mensuel'), { ...prices, year: null }, '2026-02-01')).toBeNull();
   expect(firstInvoice({ ...billed('mensuel'), levelId: 'gs' }, prices, '2026-02-01')).toBeNull();
+});
+
+test('each reduction takes off what the others leave it, and all add up', () => {
+  const reduction = (id: string, value: number, cumul_rule: string) =>
+    ({
+      id,
+      name: id,
+      type: 'pourcentage',
+      value,
+      cumul_rule,
+      applies_to: ['school'],
+      applies_to_duration: 'tous',
+    }) as unknown as Reduction;
+  const reductions = [
+    reduction('sibling', 5, 'meilleure_seule'),
+    reduction('staff', 30, 'meilleure_seule'),
+    reduction('welcome', 10, 'cumul'),
+  ];
+  const all = { ...billed('mensuel'), reductions: reductions.map(({ id }) => id) };
+  const taken = takenOff(all, { ...prices, reductions });
+  expect(taken.map(({ id, amount }) => [id, amount])).toEqual([
+    ['staff', 450],
+    ['welcome', 150],
+  ]);
+  expect(firstInvoice(all, { ...prices, reductions }, '2026-02-01')!.total).toBe(1700 - 600);
 });

@@ -92,6 +92,26 @@ export function computed({ services, levelId, duration, reductions }: Billed, pr
   return { ...sums, applied };
 }
 
+/**
+ * What each reduction takes off, the largest first: one that a better one shuts out takes nothing.
+ * Together they are the whole reduction.
+ */
+export function takenOff(billed: Billed, prices: Prices) {
+  const off = (reductions: readonly string[]) =>
+    computed({ ...billed, reductions }, prices).totalReduction;
+  const ranked = computed(billed, prices)
+    .applied.map(({ id, name }) => ({ id, name, alone: off([id]) }))
+    .sort((one, other) => other.alone - one.alone);
+  const ids = ranked.map(({ id }) => id);
+  return ranked
+    .map(({ id, name }, index) => ({
+      id,
+      name,
+      amount: off(ids.slice(0, index + 1)) - off(ids.slice(0, index)),
+    }))
+    .filter(({ amount }) => amount > 0);
+}
+
 /** The months from this one on, or the year's first ones when it is over. */
 function coveredPeriods(duration: Duration, prices: Prices, thisMonth: string) {
   const periods = yearPeriods(prices);

@@ -62,7 +62,7 @@ test('a corrected file goes back to the direction with all that it held', async 
 
   const { updated_at, submitted_at, ...kept } = dossier!;
   expect(await read(fetchMyDossiers(schoolId, familyId))).toMatchObject([
-    { ...kept, status: 'soumis', health_doctor_name: 'Dr Alami' },
+    { ...kept, status: 'soumis', correction_message: null, health_doctor_name: 'Dr Alami' },
   ]);
 });
 

@@ -1,4 +1,11 @@
-import type { ReactNode } from 'react';
+import {
+  type ComponentRef,
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useRef,
+} from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
@@ -13,20 +20,54 @@ type Props = {
   inert?: boolean;
 };
 
+type Part = RefObject<ComponentRef<typeof View> | null>;
+
+/** Brings what a field has opened below itself into sight, above the footer and the keyboard. */
+export const Reveal = createContext<(part: Part) => void>(() => {});
+
 /** The body of a form under its header. */
-export const FormScroll = ({ children, footer, inert = false }: Props) => (
-  <AboveKeyboard>
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      style={styles.page}
-      contentContainerStyle={styles.content}
-    >
-      <View pointerEvents={inert ? 'none' : 'auto'}>{children}</View>
-    </ScrollView>
-    {footer && <FormFooter>{footer}</FormFooter>}
-  </AboveKeyboard>
-);
+export function FormScroll({ children, footer, inert = false }: Props) {
+  const scroll = useRef<ComponentRef<typeof ScrollView>>(null);
+  const form = useRef<ComponentRef<typeof View>>(null);
+  const place = useRef({ offset: 0, height: 0 });
+  const opened = useRef<Part>(null);
+  const reveal = useCallback((part: Part) => {
+    opened.current = part;
+    if (!form.current) return;
+    part.current?.measureLayout(form.current, (_left, top, _width, height) => {
+      const hidden = top + height + ROOM - place.current.offset - place.current.height;
+      if (hidden > 0) scroll.current?.scrollTo({ y: place.current.offset + hidden });
+    });
+  }, []);
+  return (
+    <AboveKeyboard>
+      <ScrollView
+        ref={scroll}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => {
+          place.current.offset = nativeEvent.contentOffset.y;
+        }}
+        onLayout={({ nativeEvent }) => {
+          place.current.height = nativeEvent.layout.height;
+          // The keyboard comes after the field has the focus.
+          if (opened.current) reveal(opened.current);
+        }}
+        style={styles.page}
+        contentContainerStyle={styles.content}
+      >
+        <View ref={form} pointerEvents={inert ? 'none' : 'auto'}>
+          <Reveal value={reveal}>{children}</Reveal>
+        </View>
+      </ScrollView>
+      {footer && <FormFooter>{footer}</FormFooter>}
+    </AboveKeyboard>
+  );
+}
+
+/** Below what was brought into sight. */
+const ROOM = 12;
 
 /** Holds the main action of a screen where the thumb reaches it. */
 export const FormFooter = ({ children }: { children: ReactNode }) => (

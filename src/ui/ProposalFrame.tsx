@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ComponentRef, type ReactNode, useContext, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { R, S, T } from '@/theme/tokens';
 
+import { Reveal } from './FormScroll';
 import { Icon, type IconName } from './Icon';
 
 type Props = {
@@ -18,23 +19,34 @@ type Props = {
 };
 
 /** The label, box and list of a field that proposes values. */
-export const ProposalFrame = ({ label, icon, color, filled, children, above, list }: Props) => (
-  <View style={styles.frame}>
-    <Text style={[styles.label, filled && { color }]}>{label}</Text>
-    {above}
-    <View
-      style={[styles.field, filled && { borderColor: `${color}40`, backgroundColor: `${color}06` }]}
-    >
-      {icon && (
-        <View style={[styles.tile, { backgroundColor: `${color}12` }]}>
-          <Icon name={icon} size={17} color={color} />
+export function ProposalFrame({ label, icon, color, filled, children, above, list }: Props) {
+  const reveal = useContext(Reveal);
+  const opened = useRef<ComponentRef<typeof View>>(null);
+  return (
+    <View style={styles.frame}>
+      <Text style={[styles.label, filled && { color }]}>{label}</Text>
+      {above}
+      <View
+        style={[
+          styles.field,
+          filled && { borderColor: `${color}40`, backgroundColor: `${color}06` },
+        ]}
+      >
+        {icon && (
+          <View style={[styles.tile, { backgroundColor: `${color}12` }]}>
+            <Icon name={icon} size={17} color={color} />
+          </View>
+        )}
+        {children}
+      </View>
+      {list && (
+        <View ref={opened} onLayout={() => reveal(opened)} style={styles.list}>
+          {list}
         </View>
       )}
-      {children}
     </View>
-    {list && <View style={styles.list}>{list}</View>}
-  </View>
-);
+  );
+}
 
 type RowProps = {
   icon: IconName;

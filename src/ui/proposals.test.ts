@@ -22,6 +22,7 @@ test('tags: the chosen ones are not proposed again, and only a new text may be a
     isNew: true,
   });
   expect(tagProposals(allergies, [], 'ble')).toEqual({ proposals: ['Blé'], isNew: false });
+  expect(tagProposals(allergies, [], 'oeuf').proposals).toEqual(['Œufs']);
   expect(tagProposals(allergies, ['Kiwi'], ' kiwi')).toEqual({ proposals: [], isNew: false });
   expect(tagProposals(allergies, allergies, ' ')).toEqual({ proposals: [], isNew: false });
 });

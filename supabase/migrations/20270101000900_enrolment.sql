@@ -164,6 +164,9 @@ begin
   elsif old.family_id not in (select private.my_families()) or new.status not in (old.status, 'soumis')
         or new.correction_message is distinct from old.correction_message then
     perform private.deny();
+  elsif new.status = 'soumis' then
+    -- What was asked for is done.
+    new.correction_message := null;
   end if;
   return new;
 end $$;

@@ -19,6 +19,7 @@ import {
 } from '@/ui';
 
 import { type ChildDetail, profileColor } from '../childFacts';
+import { setPhoto } from '../parentKids';
 import type { ChildMoments } from '../useChildMoments';
 
 type Props = {
@@ -38,7 +39,7 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
   const { t } = useTranslation();
   const { running, run } = useOneAction();
   const busy = running !== null;
-  const [photo, setPhoto] = useState<string | null>(null);
+  const [viewed, setViewed] = useState<string | null>(null);
   const shrinking = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(offset.get(), [0, 140], [1, 0.65], 'clamp') }],
   }));
@@ -51,7 +52,10 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
       const stored = await uploadPhotoToStorage(child.school_id, photo.data.base64, name);
       if (stored.error !== null) return stored;
       const answer = await updateStudent(child.id, { photo_url: stored.data });
-      if (answer.error === null) onChanged();
+      if (answer.error === null) {
+        setPhoto(child.id, stored.data);
+        onChanged();
+      }
       return answer;
     });
 
@@ -64,7 +68,7 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
         ] as const)
       : viewable && child.photo_url
         ? ([
-            async () => setPhoto(await signGalleryUrl(child.photo_url)),
+            async () => setViewed(await signGalleryUrl(child.photo_url)),
             { role: 'imagebutton', label: nameOf(child) },
           ] as const)
         : ([handleUploadAvatar, { role: 'button', label: t('moments.changePhoto') }] as const);
@@ -107,9 +111,9 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
         </AnimatedPress>
       </View>
       <PhotoViewer
-        visible={photo !== null}
-        photos={photo ? [photo] : []}
-        onClose={() => setPhoto(null)}
+        visible={viewed !== null}
+        photos={viewed ? [viewed] : []}
+        onClose={() => setViewed(null)}
       />
     </Animated.View>
   );

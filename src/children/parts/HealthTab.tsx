@@ -3,9 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Icon, Problem, Sec, useOneAction } from '@/ui';
+import { BottomSheet, Button, Icon, Problem, Sec } from '@/ui';
 
-import { healthForm, type HealthRecord, saveHealth } from '../health';
+import type { HealthRecord } from '../health';
+import { useHealthForm } from '../useHealthForm';
+
 import { Fact } from './Fact';
 import { Dangers, Doctor } from './HealthFacts';
 import { HealthFields } from './HealthFields';
@@ -82,36 +84,17 @@ type EditProps = { studentId: string; record: HealthRecord | null; onSaved: () =
 function Edit({ studentId, record, onSaved }: EditProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const [opened, setOpened] = useState(() => healthForm(record));
-  const [form, setForm] = useState(opened);
-  const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
-  const saving = running !== null;
+  const { form, setForm, problem, saving, begin, save } = useHealthForm(studentId, record);
 
   const openEditHealth = () => {
-    const stored = healthForm(record);
-    setOpened(stored);
-    setForm(stored);
-    setProblem(null);
+    begin();
     setOpen(true);
   };
   const handleSaveHealth = () =>
-    run(
-      'save',
-      async () => {
-        const answer = await saveHealth(studentId, opened, form);
-        return answer.error === null
-          ? answer
-          : { data: null, error: t('journal.erreurSauvegarde') };
-      },
-      {
-        success: t('enfant.santeModifiee'),
-        done: () => {
-          setOpen(false);
-          onSaved();
-        },
-      },
-    );
+    save(() => {
+      setOpen(false);
+      onSaved();
+    });
 
   return (
     <>
@@ -135,7 +118,7 @@ function Edit({ studentId, record, onSaved }: EditProps) {
             <HealthFields form={form} onChange={setForm} />
           </View>
         </ScrollView>
-        <Problem text={problem} />
+        <Problem text={problem && t('journal.erreurSauvegarde')} />
         <View style={styles.buttons}>
           <Button
             label={t('common.cancel')}

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { LINE_END } from '@/device/direction';
 import { S, T } from '@/theme/tokens';
 
 type Props = { rows: readonly (readonly [label: string, value: string | null | undefined])[] };
@@ -11,11 +12,9 @@ export const Facts = ({ rows }: Props) =>
     .map(([label, value], index) => (
       <View key={label} style={[styles.row, index > 0 && styles.parted]}>
         <Text style={styles.label}>{label}</Text>
-        <View style={styles.end}>
-          <Text numberOfLines={3} style={styles.value}>
-            {value}
-          </Text>
-        </View>
+        <Text numberOfLines={3} style={styles.value}>
+          {value}
+        </Text>
       </View>
     ));
 
@@ -23,6 +22,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 16, paddingVertical: 12 },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   label: { flex: 2, fontSize: 15, color: T.placeholder },
-  end: { flex: 3, alignItems: 'flex-end' },
-  value: { fontSize: 15, fontWeight: '500', color: T.label },
+  value: { flex: 3, fontSize: 15, fontWeight: '500', textAlign: LINE_END, color: T.label },
 });

@@ -5,24 +5,28 @@ import { mad } from '@/billing/amounts';
 import { R, S, T } from '@/theme/tokens';
 
 import type { PricedFee } from '../enrolmentForm';
-import { type Billed, computed, monthsOf, type Prices } from '../firstInvoice';
+import { type Billed, computed, monthsOf, type Prices, takenOff } from '../firstInvoice';
 
 type Props = {
   billed: Billed;
   prices: Prices;
   /** In the order in which they are listed; those not chosen are left out. */
   fees: readonly PricedFee[];
-  /** Names what is paid once a year. */
-  namesYear?: boolean;
+  /** For parents: it names what is paid once a year, and the reductions in one line. */
+  estimate?: boolean;
 };
 
 /** What the chosen services come to: the figures of the invoice itself. */
-export function FeeTotals({ billed, prices, fees, namesYear = false }: Props) {
+export function FeeTotals({ billed, prices, fees, estimate = false }: Props) {
   const { t } = useTranslation();
   const months = monthsOf(billed.duration, prices);
   const { applied, totalReduction, total } = computed(billed, prices);
+  const names = applied.map(({ name }) => name).join(' + ');
+  const reductions = estimate
+    ? [{ id: 'all', name: names, amount: totalReduction }].filter(({ amount }) => amount > 0)
+    : takenOff(billed, prices);
   const inMonths = ` × ${months} ${t('home.mois', { count: months })}`;
-  const inYear = namesYear ? ` (${t('home.annee')})` : '';
+  const inYear = estimate ? ` (${t('home.annee')})` : '';
   return (
     <View style={styles.card}>
       {fees
@@ -38,14 +42,12 @@ export function FeeTotals({ billed, prices, fees, namesYear = false }: Props) {
             </View>
           );
         })}
-      {totalReduction > 0 && (
-        <View style={styles.row}>
-          <Text style={[styles.name, styles.red]}>
-            {applied.map(({ name }) => name).join(' + ')}
-          </Text>
-          <Text style={[styles.amount, styles.red]}>{mad(totalReduction, '-')}</Text>
+      {reductions.map(({ id, name, amount }) => (
+        <View key={id} style={styles.row}>
+          <Text style={[styles.name, styles.red]}>{name}</Text>
+          <Text style={[styles.amount, styles.red]}>{mad(amount, '-')}</Text>
         </View>
-      )}
+      ))}
       <View style={[styles.row, styles.sum]}>
         <Text style={[styles.name, styles.total]}>{t('home.total')}</Text>
         <Text style={styles.total}>{mad(Math.max(0, Math.round(total)))}</Text>

@@ -83,7 +83,7 @@ export function ServicesStep({ form, change, fees, prices, levels, activeChildre
           )}
           {computed(billed, prices).totalBeforeReduction > 0 && (
             <Section title={t('inscription.parentEstimatedTotal')}>
-              <FeeTotals billed={billed} prices={prices} fees={[...monthly, ...annual]} namesYear />
+              <FeeTotals billed={billed} prices={prices} fees={[...monthly, ...annual]} estimate />
               <Text style={styles.note}>{t('inscription.parentTotalEstimateNote')}</Text>
             </Section>
           )}

@@ -98,7 +98,8 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   currentDot: { borderWidth: 2.5 },
-  label: { fontSize: 10, color: T.placeholder },
+  // On a narrow phone the longest one needs the room beside its column.
+  label: { marginHorizontal: -6, fontSize: 10, color: T.placeholder },
   currentLabel: { fontWeight: '600' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 18 },
   tile: {

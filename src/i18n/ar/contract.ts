@@ -58,6 +58,7 @@ export const contract: Arabic<typeof french> = {
   monthlyTotal: 'المجموع الشهري',
   rib: 'المعلومات البنكية',
   paymentModes: 'طرق الأداء',
+  noAccount: 'ليس لهذه العائلة حساب في التطبيق. يُطبع العقد ويُوقَّع على الورق، ثم يُضاف هنا.',
   toastSent: 'تم إرسال العقد إلى ولي الأمر',
   toastSigned: 'تم توقيع العقد ✓',
   toastRefused: 'تم تسجيل الرفض',

@@ -52,6 +52,8 @@ export const contract = {
   rib: 'Coordonnées bancaires',
   paymentModes: 'Modes de paiement',
   toastSent: 'Contrat envoyé au parent',
+  noAccount:
+    "Cette famille n'a pas de compte dans l'application. Imprimez le contrat, faites-le signer, puis ajoutez-le ici.",
   toastSigned: 'Contrat signé ✓',
   toastRefused: 'Refus enregistré',
   toastReminderSent: 'Rappel envoyé au parent',

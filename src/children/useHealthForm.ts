@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { useOneAction } from '@/ui';
+
+import { healthForm, type HealthRecord, saveHealth } from './health';
+
+/** The form of a health record, from what is stored to its save. What was not changed stays out of it. */
+export function useHealthForm(studentId: string, record: HealthRecord | null) {
+  const { t } = useTranslation();
+  const [opened, setOpened] = useState(() => healthForm(record));
+  const [form, setForm] = useState(opened);
+  const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
+  return {
+    form,
+    setForm,
+    problem,
+    saving: running !== null,
+    /** Starts anew from the record. */
+    begin() {
+      const stored = healthForm(record);
+      setOpened(stored);
+      setForm(stored);
+      setProblem(null);
+    },
+    save: (done: () => void) =>
+      run('save', () => saveHealth(studentId, opened, form), {
+        success: t('enfant.santeModifiee'),
+        done,
+      }),
+  };
+}
