@@ -6,7 +6,7 @@ import {
   useCallback,
   useRef,
 } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { Platform, ScrollView, StyleSheet, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
 
@@ -44,7 +44,8 @@ export function FormScroll({ children, footer, inert = false }: Props) {
       <ScrollView
         ref={scroll}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        // A browser takes every scrolling for a drag, also that of `reveal`.
+        keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => {
           place.current.offset = nativeEvent.contentOffset.y;
