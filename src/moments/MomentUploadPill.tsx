@@ -76,7 +76,7 @@ export function MomentUploadPill({ bottom }: { bottom: number }) {
             style={styles.resume}
           >
             <Icon name="alert-circle" size={18} color={T.red} />
-            <Text numberOfLines={1} style={styles.text}>
+            <Text numberOfLines={2} style={styles.text}>
               {text}
             </Text>
             <Text style={styles.action}>{resume}</Text>
@@ -112,7 +112,7 @@ const Pill = ({ bottom, icon, color, text }: PillProps) => (
   <View pointerEvents="none" style={[styles.place, { bottom }]}>
     <View accessible accessibilityLabel={text} style={styles.pill}>
       <Icon name={icon} size={18} color={color} />
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={2} style={styles.text}>
         {text}
       </Text>
     </View>
@@ -126,7 +126,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 8,
     maxWidth: 420,
-    height: 40,
+    minHeight: 40,
+    paddingVertical: 3,
     paddingHorizontal: 14,
     borderRadius: 20,
     borderWidth: S.separator,
@@ -134,7 +135,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
     boxShadow: '0 4px 16px rgba(0,0,0,0.12)',
   },
-  resume: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 8, height: 40 },
+  resume: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 8, height: 34 },
   text: { flexShrink: 1, fontSize: 13, fontVariant: ['tabular-nums'], color: T.label },
   action: { fontSize: 13, fontWeight: '700', color: T.blue },
 });
