@@ -139,7 +139,7 @@ test('an update is advised once a day, and a required one stands before everythi
   const release = (values: string) => backend.db.exec(`update private.app_releases set ${values}`);
   t.after(() => release('enabled = false'));
   await release("enabled = true, latest = '9.1.0', apk_url = 'https://norvela.test/app.apk'");
-  const page = await open(t, { as: 'parent@ecole.test' });
+  const page = await open(t, { as: 'enseignante@ecole.test' });
   await page.getByText('Norvela 9.1.0 est disponible').waitFor();
   await page.getByRole('button', { name: 'Plus tard' }).click();
   const answered = page.waitForResponse('**/rpc/get_app_update_policy');
