@@ -8,10 +8,11 @@ import {
   platformFile,
   run,
   seed,
+  seededDatabase,
   snapshot,
   type Transaction,
 } from '../database.ts';
-import { startServer } from './server.ts';
+import { isInstalled, startServer } from './server.ts';
 
 const { INT8 } = pg.types.builtins;
 pg.types.setTypeParser(INT8, Number);
@@ -71,8 +72,15 @@ const withPolicies = (text: string) =>
     (policy) => `reset role; ${policy} set role postgres;`,
   );
 
-/** The demo schools in a PostgreSQL of their own, with the roles, owners and rights that a hosted project gives. */
+/**
+ * The demo schools in a PostgreSQL of their own, with the roles, owners and rights that a hosted
+ * project gives.
+ */
 export async function hostedDatabase(): Promise<Database> {
+  if (!isInstalled()) {
+    console.warn('No PostgreSQL for this system: missing grants and races stay unseen here');
+    return seededDatabase();
+  }
   const data = await snapshot('data', async (draft) => {
     const server = await startServer();
     const db = await connect(server.place);

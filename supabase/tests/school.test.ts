@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { id, refusal, school, startDemo } from './demo.ts';
 
-const { backend, direction, teacher, parent } = await startDemo();
+const { backend, direction, teacher, parent } = await startDemo({ secrets: { JOB_KEY: 'job' } });
 
 const otherSchool = id(1, 2);
 
@@ -136,11 +136,15 @@ test('the switches of the service are read by members, the update policy by ever
   assert.deepEqual((await parent.rpc('get_globally_disabled_modules')).data, []);
 });
 
-test('the operator opens a school whose director finds it ready, and turns its year', async () => {
+test('the operator opens a school whose director finds it ready, staffs it and turns its year', async () => {
   const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027', email_confirm: true };
   await backend.service().auth.admin.createUser(account);
+  // As the project's SQL console does.
   const operate = (call: string, ...values: string[]) =>
-    backend.db.query<{ answer: unknown }>(`select private.${call} as answer`, values);
+    backend.db.transaction(async (tx) => {
+      await tx.exec('set local role postgres');
+      return tx.query<{ answer: unknown }>(`select private.${call} as answer`, values);
+    });
   await operate(
     "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
     'Fondateur@nouvelle.test',
@@ -224,4 +228,21 @@ test('the operator opens a school whose director finds it ready, and turns its y
     { first_name: 'GS', class: { name: 'GS' } },
     { first_name: 'PS', class: { name: 'MS' } },
   ]);
+
+  const member = { email: 'rim@nouvelle.test', first_name: 'Rim', role_name: 'Enseignant' };
+  const { data: opened } = await director.functions.invoke('create-user-account', { body: member });
+  const colleague = await backend.signIn(member.email, opened.temp_password);
+  const { data: schools } = await colleague.from('schools').select('name').throwOnError();
+  assert.deepEqual(schools, [{ name: 'Nouvelle école' }]);
+
+  const daily = await fetch(`${backend.url}/functions/v1/daily`, {
+    method: 'POST',
+    headers: { 'x-job-key': 'job' },
+  });
+  assert.equal(daily.status, 200);
+  const { rows: jobs } = await backend.db.query(
+    'select job from private.job_runs where school_id = $1',
+    [school_id],
+  );
+  assert.equal(jobs.length, 5);
 });
