@@ -1,4 +1,5 @@
 import {
+  getPendingResultAsync,
   type ImagePickerOptions,
   type ImagePickerResult,
   launchCameraAsync,
@@ -40,3 +41,12 @@ export const choosePhotos = async (limit = 1, square = false): Promise<PickedPho
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }),
   );
+
+/**
+ * Whether a picture came after its screen was gone: short of memory, Android ends the app while the
+ * camera or the gallery is open.
+ */
+export async function cameTooLate(): Promise<boolean> {
+  const result = await getPendingResultAsync();
+  return Boolean(result && 'assets' in result && result.assets);
+}

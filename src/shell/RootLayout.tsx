@@ -1,6 +1,7 @@
 import { Stack, useRouter } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import {
   ActivityIndicator,
   AppState,
@@ -13,6 +14,8 @@ import {
 
 import { supabase } from '@/data/client';
 import { changePassword, markPasswordChanged } from '@/data/users';
+import { showAlert } from '@/device/alert';
+import { cameTooLate } from '@/device/camera';
 import { LayoutDirection } from '@/device/direction';
 import { showWhileOpen } from '@/device/notifications';
 import '@/i18n';
@@ -66,6 +69,15 @@ function useRecoveryLinks() {
   }, [router]);
 }
 
+/** Says why a form is gone in which a picture was being taken. */
+function useLostPicture(ready: boolean) {
+  const { t } = useTranslation();
+  useEffect(() => {
+    if (!ready) return;
+    void cameTooLate().then((lost) => lost && showAlert('', t('common.pictureLost')));
+  }, [ready, t]);
+}
+
 /** Whatever lies above the screens hides, and neither keyboard nor back button reaches them. */
 function useCover(covered: boolean) {
   useLayoutEffect(() => {
@@ -95,6 +107,7 @@ export function RootLayout() {
   // From then on the routes stay: a sign-in only covers them.
   if (!waiting && !started) setStarted(true);
   useNotificationTaps(signedIn && !waiting);
+  useLostPicture(signedIn && !waiting && !lock.locked);
 
   if (signedIn && !waiting && maintenance.enabled) {
     return (

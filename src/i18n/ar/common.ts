@@ -2,6 +2,7 @@ import type { common as french } from '../fr/common.ts';
 import type { Arabic } from '../types.ts';
 
 export const common: Arabic<typeof french> = {
+  pictureLost: 'لم تكفِ ذاكرة الهاتف، فأُغلق التطبيق أثناء أخذ الصورة. يُرجى البدء من جديد.',
   cameraNeeded: 'يجب السماح باستعمال الكاميرا لالتقاط صورة. يمكنك ذلك من إعدادات الهاتف.',
   loading: 'جاري التحميل...',
   error: 'خطأ',

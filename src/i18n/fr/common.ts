@@ -1,4 +1,6 @@
 export const common = {
+  pictureLost:
+    "Votre téléphone manquait de mémoire : il a fermé l'application pendant la prise de l'image. Recommencez.",
   cameraNeeded:
     "L'accès à la caméra est nécessaire pour prendre une photo. Autorisez-le dans les réglages.",
   loading: 'Chargement...',
