@@ -1,4 +1,11 @@
-import { createContext, type ReactNode, useContext } from 'react';
+import {
+  type ComponentRef,
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useRef,
+} from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 
 import { F, R, T } from '@/theme/tokens';
@@ -15,6 +22,20 @@ export const Field = ({ title, children }: { title: string; children: ReactNode 
 
 /** Fields are white on a page. In a sheet, which is white itself, they take the page's colour. */
 export const InSheet = createContext(false);
+
+const FOCUS_AFTER_MS = 120;
+
+/** In a sheet `autoFocus` waits until the sheet has the focus: before that, Android shows no keyboard. */
+export function Input({ autoFocus = false, ...props }: TextInputProps) {
+  const input = useRef<ComponentRef<typeof TextInput>>(null);
+  const waits = useContext(InSheet) && autoFocus;
+  useEffect(() => {
+    if (!waits) return;
+    const focusing = setTimeout(() => input.current?.focus(), FOCUS_AFTER_MS);
+    return () => clearTimeout(focusing);
+  }, [waits]);
+  return <TextInput ref={input} autoFocus={autoFocus && !waits} {...props} />;
+}
 
 type TextFieldProps = Pick<
   TextInputProps,
@@ -34,7 +55,7 @@ type TextFieldProps = Pick<
 
 export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
   <Field title={title}>
-    <TextInput
+    <Input
       {...input}
       accessibilityLabel={title}
       placeholderTextColor={T.placeholder}

@@ -1,8 +1,8 @@
-import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
 
-import { Field } from './Field';
+import { Field, Input } from './Field';
 
 type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus' | 'placeholder'> & {
   title: string;
@@ -15,7 +15,7 @@ type Props = Pick<TextInputProps, 'value' | 'onChangeText' | 'autoFocus' | 'plac
 export const SumField = ({ title, unit = 'MAD', onPage = false, ...input }: Props) => (
   <Field title={title}>
     <View style={[styles.box, onPage && styles.onPage]}>
-      <TextInput
+      <Input
         placeholder="0"
         {...input}
         accessibilityLabel={title}

@@ -19,7 +19,7 @@ export { DatePickerField } from './DatePickerField';
 export { EmptyState } from './EmptyState';
 export { ErrorRetry } from './ErrorRetry';
 export { EyeButton } from './EyeButton';
-export { Field, TextField, Toggle } from './Field';
+export { Field, Input, TextField, Toggle } from './Field';
 export { Figure } from './Figure';
 export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';

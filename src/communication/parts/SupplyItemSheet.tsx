@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 
 import { F, R, T } from '@/theme/tokens';
-import { Field, FormSheet, Icon, type IconName } from '@/ui';
+import { Field, FormSheet, Icon, type IconName, Input } from '@/ui';
 
 // Kept by name in the catalogue and in the requests made from it.
 const SUPPLY_ICONS: IconName[] = [
@@ -75,7 +75,7 @@ export function SupplyItemSheet({
     >
       <View style={styles.form}>
         <Field title={t('supply.libelle')}>
-          <TextInput
+          <Input
             accessibilityLabel={t('supply.libelle')}
             placeholder={t('supply.libellePlaceholder')}
             placeholderTextColor={T.placeholder}

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
 import { errorText } from '@/data/errors';
 import { F, T } from '@/theme/tokens';
-import { BottomSheet, Button, Cell, showToast } from '@/ui';
+import { BottomSheet, Button, Cell, Input, showToast } from '@/ui';
 
 import { type OwnField, updateOwnProfile } from '../ownProfile';
 
@@ -38,7 +38,7 @@ export function FieldRow({ field, title, value, last }: Props) {
     <>
       <Cell title={title} subtitle={value || t('profil.nonRenseigne')} last={last} onPress={edit} />
       <BottomSheet visible={open} onClose={() => setOpen(false)} title={title}>
-        <TextInput
+        <Input
           autoFocus
           accessibilityLabel={title}
           autoCapitalize={field === 'cin' ? 'characters' : 'words'}

@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
@@ -53,6 +54,7 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
       visible={shown}
       onRequestClose={onClose}
     >
+      <StatusBar style="light" />
       <Root style={styles.screen}>
         <Pages {...pages} onClose={onClose} zoomable={zoomable} />
       </Root>
