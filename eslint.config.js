@@ -50,6 +50,19 @@ module.exports = defineConfig([
       'react-hooks/exhaustive-deps': ['warn', { additionalHooks: '^use(Load|Pages)$' }],
     },
   },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.web.*'],
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        ...['document', 'localStorage', 'navigator', 'window'].map((name) => ({
+          name,
+          message: 'A phone has none: keep it to a .web file.',
+        })),
+      ],
+    },
+  },
   restrict(['src/{theme,i18n,session,data}/**'], [native, base]),
   restrict(['src/ui/**'], [native, base, kitIndex, requests]),
   restrict(['src/device/**'], [base]),

@@ -91,7 +91,9 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
     run('print', async () => {
       // Without the school's details it would be no invoice.
       if (!school) return failed(t('common.error'));
-      await withSystemUi(() => sharePdf(invoiceDocument(invoice, school, t)));
+      await withSystemUi(() =>
+        sharePdf(invoiceDocument(invoice, school, t), invoice.invoice_number),
+      );
       return ok(null);
     });
 

@@ -1,3 +1,4 @@
+import { File, Paths } from 'expo-file-system';
 import { printToFileAsync } from 'expo-print';
 import { shareAsync } from 'expo-sharing';
 
@@ -10,5 +11,9 @@ export const printToPdf = async (html: string): Promise<string> =>
 export const sharePdfFile = (uri: string, title?: string): Promise<void> =>
   shareAsync(uri, { mimeType: 'application/pdf', UTI: 'com.adobe.pdf', dialogTitle: title });
 
-/** Makes a PDF of a page and shares it. */
-export const sharePdf = async (html: string): Promise<void> => sharePdfFile(await printToPdf(html));
+/** Makes a PDF of a page and shares it under the name that others will read. */
+export async function sharePdf(html: string, name: string): Promise<void> {
+  const named = new File(Paths.cache, `${name.replace(/[^\w-]/g, '_')}.pdf`);
+  await new File(await printToPdf(html)).move(named, { overwrite: true });
+  await sharePdfFile(named.uri);
+}

@@ -119,7 +119,7 @@ export function ParentHome() {
       <LoadList
         load={{ ...load, refresh }}
         data={cards}
-        keyExtractor={({ key }) => key}
+        keyExtractor={({ id }) => id}
         contentContainerStyle={styles.content}
         ListHeaderComponent={
           <>

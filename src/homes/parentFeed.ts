@@ -7,9 +7,9 @@ type Entry = Pick<DailyRecord, 'id' | 'record_type' | 'time' | 'photo_url' | 'ph
 type Post = { id: string; published_at: string | null; created_at: string };
 
 export type FeedCard<Row, Announcement> =
-  | { kind: 'announcement'; key: string; announcement: Announcement; time: string }
-  | { kind: 'photo'; key: string; record: Row }
-  | { kind: 'rows'; key: string; rows: Row[] };
+  | { kind: 'announcement'; id: string; announcement: Announcement; time: string }
+  | { kind: 'photo'; id: string; record: Row }
+  | { kind: 'rows'; id: string; rows: Row[] };
 
 /** So many entries at least stand between two announcements. */
 const ROOM = 4;
@@ -29,7 +29,7 @@ export function feedCards<Row extends Entry, Announcement extends Post>(
   const post = ({ announcement, time }: (typeof posts)[number]) =>
     cards.push({
       kind: 'announcement',
-      key: announcement.id,
+      id: announcement.id,
       announcement,
       time: time.slice(0, 5),
     });
@@ -43,11 +43,11 @@ export function feedCards<Row extends Entry, Announcement extends Post>(
     sinceLast += 1;
     const last = cards.at(-1);
     if (record.record_type === 'photo' && recordPhotoPaths(record).length > 0) {
-      cards.push({ kind: 'photo', key: record.id, record });
+      cards.push({ kind: 'photo', id: record.id, record });
     } else if (last?.kind === 'rows') {
       last.rows.push(record);
     } else {
-      cards.push({ kind: 'rows', key: `rows-${record.id}`, rows: [record] });
+      cards.push({ kind: 'rows', id: `rows-${record.id}`, rows: [record] });
     }
   }
   posts.forEach(post);
