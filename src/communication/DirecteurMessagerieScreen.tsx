@@ -3,26 +3,31 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
-import { fetchSchoolConversations } from '@/data/messages';
-import { fold } from '@/i18n/fold';
+import { countSchoolConversations, fetchSchoolConversations } from '@/data/messages';
+import { type Answered, mapped } from '@/data/result';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
   EmptyState,
   Icon,
+  type Load,
   LoadList,
+  NextPage,
   ScreenHeader,
   SearchField,
   SkeletonSec,
   useLoad,
   useOpen,
+  usePages,
+  useSettled,
+  withHead,
   nameOf,
 } from '@/ui';
 
 import { ComposeButton } from './parts/ComposeButton';
 import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';
-import { useInbox, useIncoming } from './useInbox';
+import { useInboxPages, useIncoming } from './useInbox';
 import { useReturn } from './useReturn';
 
 const VIEWS = [
@@ -35,14 +40,11 @@ export function DirecteurMessagerieScreen() {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const [view, setView] = useState<'mine' | 'supervision'>('mine');
-  const inbox = useInbox();
-  const pairs = useLoad(async () => fetchSchoolConversations(getSchoolId()), []);
-  useReturn(pairs.reload);
-  useIncoming(pairs.reload);
-  const unread = {
-    mine: inbox.unread,
-    supervision: pairs.data?.filter(({ has_unread }) => has_unread).length ?? 0,
-  };
+  const inbox = useInboxPages();
+  const counts = useLoad(async () => countSchoolConversations(getSchoolId()), []);
+  useReturn(counts.reload);
+  useIncoming(counts.reload);
+  const unread = { mine: inbox.unread, supervision: counts.data?.unread ?? 0 };
   const compose = () => openScreen('/messagerie-nouveau');
 
   return (
@@ -77,20 +79,20 @@ export function DirecteurMessagerieScreen() {
       {view === 'mine' ? (
         <Mine inbox={inbox} onCompose={compose} />
       ) : (
-        <Supervision pairs={pairs} unread={unread.supervision} />
+        <Supervision counts={counts} />
       )}
     </View>
   );
 }
 
-type MineProps = { inbox: ReturnType<typeof useInbox>; onCompose: () => void };
+type MineProps = { inbox: ReturnType<typeof useInboxPages>; onCompose: () => void };
 
 function Mine({ inbox, onCompose }: MineProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const faceOf = useFaces();
-  const { data: entries, markOpened } = inbox;
+  const { rows: entries, markOpened } = inbox;
   const rows = useMemo(
     () => entries?.map((entry) => ({ entry, face: faceOf(entry) })),
     [entries, faceOf],
@@ -107,15 +109,17 @@ function Mine({ inbox, onCompose }: MineProps) {
           recipientRole: entry.role_name ?? '',
         },
       });
-      markOpened(entry.user_id);
+      markOpened(entry);
     },
     [openScreen, markOpened],
   );
 
   return (
     <LoadList
-      load={inbox}
+      load={inbox.load}
       data={rows}
+      onEndReached={inbox.loadMore}
+      ListFooterComponent={<NextPage {...inbox} />}
       keyExtractor={({ entry }) => entry.user_id}
       renderItem={({ item }) => <EntryRow {...item} meId={meId} color={T.purple} onOpen={open} />}
       ItemSeparatorComponent={RowSeparator}
@@ -135,27 +139,28 @@ function Mine({ inbox, onCompose }: MineProps) {
   );
 }
 
-type SupervisionProps = {
-  pairs: ReturnType<typeof useLoad<ConversationPair[]>>;
-  unread: number;
-};
+type SupervisionProps = { counts: Load<Answered<typeof countSchoolConversations>> };
 
-function Supervision({ pairs, unread }: SupervisionProps) {
+function Supervision({ counts }: SupervisionProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id);
   const [onlyUnread, setOnlyUnread] = useState(false);
   const [search, setSearch] = useState('');
-  const { data } = pairs;
-
-  const shown = useMemo(() => {
-    const wanted = fold(search.trim());
-    return data?.filter(
-      ({ user_a, user_b, last_message, has_unread }) =>
-        (has_unread || !onlyUnread) &&
-        [nameOf(user_a), nameOf(user_b), last_message].some((text) => fold(text).includes(wanted)),
-    );
-  }, [data, onlyUnread, search]);
+  const query = useSettled(search.trim());
+  const pairs = usePages(
+    (limit, last) =>
+      mapped(
+        fetchSchoolConversations(getSchoolId(), { query, unread: onlyUnread, limit, last }),
+        (page) =>
+          page.map((pair) => ({ ...pair, id: pair.pair_id, created_at: pair.last_message_at })),
+      ),
+    [query, onlyUnread],
+  );
+  const { reload } = pairs.load;
+  useReturn(reload);
+  useIncoming(reload);
+  const { data } = counts;
 
   const open = useCallback(
     (pair: ConversationPair) => {
@@ -185,8 +190,8 @@ function Supervision({ pairs, unread }: SupervisionProps) {
       {data && (
         <View style={styles.filters}>
           {[
-            { label: t('common.all'), count: data.length, value: false },
-            { label: t('messagerie.nonLu'), count: unread, value: true },
+            { label: t('common.all'), count: data.total, value: false },
+            { label: t('messagerie.nonLu'), count: data.unread, value: true },
           ].map(({ label, count, value }) => (
             <Pressable
               key={label}
@@ -207,7 +212,7 @@ function Supervision({ pairs, unread }: SupervisionProps) {
           ))}
         </View>
       )}
-      {(data?.length ?? 0) >= 3 && (
+      {(data?.total ?? 0) >= 3 && (
         <SearchField
           placeholder={t('common.search')}
           value={search}
@@ -216,9 +221,11 @@ function Supervision({ pairs, unread }: SupervisionProps) {
         />
       )}
       <LoadList
-        load={pairs}
-        data={shown}
-        keyExtractor={({ pair_id }) => pair_id}
+        load={withHead(counts, pairs.load)}
+        data={data && pairs.rows}
+        onEndReached={pairs.loadMore}
+        ListFooterComponent={<NextPage {...pairs} />}
+        keyExtractor={({ id }) => id}
         renderItem={({ item }) => <PairRow pair={item} onOpen={open} />}
         ItemSeparatorComponent={RowSeparator}
         contentContainerStyle={styles.list}

@@ -1,8 +1,10 @@
 import { useCallback, useEffect } from 'react';
 
-import { fetchInbox, subscribeToIncomingMessages } from '@/data/messages';
+import type { InboxEntry } from '@/data/conversations';
+import { countUnreadMessages, fetchInbox, subscribeToIncomingMessages } from '@/data/messages';
+import { mapped } from '@/data/result';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { useLoad } from '@/ui';
+import { useLoad, usePages } from '@/ui';
 
 import { useReturn } from './useReturn';
 
@@ -34,6 +36,46 @@ export function useInbox() {
           ),
         ),
       [update],
+    ),
+  };
+}
+
+/** The same, page after page, for whoever writes with hundreds of people. */
+export function useInboxPages() {
+  const inbox = usePages(
+    (limit, last) =>
+      mapped(fetchInbox(getSchoolId(), getUserId(), limit, last), (entries) =>
+        entries.map((entry) => ({
+          ...entry,
+          id: entry.user_id,
+          created_at: entry.last_message_at,
+        })),
+      ),
+    [],
+  );
+  const unread = useLoad(async () => countUnreadMessages(getUserId()), []);
+  const { reload: reloadInbox, update: updateInbox } = inbox.load;
+  const { reload: reloadUnread, update: updateUnread } = unread;
+  const reload = useCallback(() => {
+    reloadInbox();
+    reloadUnread();
+  }, [reloadInbox, reloadUnread]);
+  useReturn(reload);
+  useIncoming(reload);
+  return {
+    ...inbox,
+    unread: unread.data ?? 0,
+    markOpened: useCallback(
+      ({ user_id, unread_count }: InboxEntry) => {
+        updateUnread((count) => count - unread_count);
+        updateInbox((page) => ({
+          ...page,
+          rows: page.rows.map((row) =>
+            row.user_id === user_id ? { ...row, unread_count: 0 } : row,
+          ),
+        }));
+      },
+      [updateInbox, updateUnread],
     ),
   };
 }

@@ -3224,6 +3224,13 @@ export type Database = {
         Args: { p_confirmed_by: string; p_reservation_id: string }
         Returns: undefined
       }
+      count_school_conversations: {
+        Args: { p_school_id: string }
+        Returns: {
+          total: number
+          unread: number
+        }[]
+      }
       create_notification: {
         Args: {
           p_action_url: string
@@ -3398,7 +3405,13 @@ export type Database = {
         Returns: string[]
       }
       get_inbox: {
-        Args: { p_school_id: string; p_user_id: string }
+        Args: {
+          p_before?: string
+          p_before_id?: string
+          p_limit?: number
+          p_school_id: string
+          p_user_id: string
+        }
         Returns: Json
       }
       get_invoice_totals: {
@@ -3425,7 +3438,17 @@ export type Database = {
           payments: number
         }[]
       }
-      get_school_conversations: { Args: { p_school_id: string }; Returns: Json }
+      get_school_conversations: {
+        Args: {
+          p_before?: string
+          p_before_id?: string
+          p_limit?: number
+          p_query?: string
+          p_school_id: string
+          p_unread?: boolean
+        }
+        Returns: Json
+      }
       get_school_open_days: {
         Args: { p_from: string; p_school_id: string; p_to: string }
         Returns: string[]

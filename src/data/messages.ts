@@ -4,7 +4,8 @@ import { supabase } from './client';
 import type { ConversationPair, InboxEntry } from './conversations';
 import type { Tables, TablesInsert } from './database.types';
 import { insertOnce } from './once';
-import { allPages, done, failed, mapped, type Result, wrap } from './result';
+import type { Last } from './pages';
+import { allPages, counted, done, failed, mapped, type Result, wrap } from './result';
 import { followRows } from './rowChanges';
 import { readConfig, updateConfig } from './schoolConfig';
 
@@ -64,19 +65,56 @@ export const fetchConversationList = (schoolId: string, userId: string) =>
       .range(from, to),
   );
 
+const behind = (last?: Last) => ({ p_before: last?.created_at, p_before_id: last?.id });
+
 /** One entry for everybody with whom the caller wrote, the newest first. */
-export const fetchInbox = (schoolId: string, meId: string) =>
+export const fetchInbox = (schoolId: string, meId: string, limit?: number, last?: Last) =>
   mapped(
-    wrap(supabase.rpc('get_inbox', { p_school_id: schoolId, p_user_id: meId })),
+    wrap(
+      supabase.rpc('get_inbox', {
+        p_school_id: schoolId,
+        p_user_id: meId,
+        p_limit: limit,
+        ...behind(last),
+      }),
+    ),
     (entries) => entries as InboxEntry[],
   );
 
+/** What somebody received and has not read. */
+export const countUnreadMessages = (userId: string) =>
+  counted(
+    supabase
+      .from('private_messages')
+      .select('id', { count: 'exact', head: true })
+      .eq('recipient_id', userId)
+      .eq('is_read', false)
+      .is('deleted_at', null),
+  );
+
+type Supervised = { query?: string; unread?: boolean; limit?: number; last?: Last };
+
 /** Everybody's conversations, as far as the school's newest messages tell. */
-export const fetchSchoolConversations = (schoolId: string) =>
+export const fetchSchoolConversations = (
+  schoolId: string,
+  { query = '', unread = false, limit, last }: Supervised = {},
+) =>
   mapped(
-    wrap(supabase.rpc('get_school_conversations', { p_school_id: schoolId })),
+    wrap(
+      supabase.rpc('get_school_conversations', {
+        p_school_id: schoolId,
+        p_query: query.trim(),
+        p_unread: unread,
+        p_limit: limit,
+        ...behind(last),
+      }),
+    ),
     (pairs) => pairs as ConversationPair[],
   );
+
+/** How many there are, and how many with something unread. */
+export const countSchoolConversations = (schoolId: string) =>
+  wrap(supabase.rpc('count_school_conversations', { p_school_id: schoolId }).single());
 
 export const sendPrivateMessage = (message: TablesInsert<'private_messages'>) =>
   insertOnce('private_messages', message);

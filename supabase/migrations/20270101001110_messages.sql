@@ -162,8 +162,12 @@ language sql immutable set search_path = '' as $$
                     else 'text' end) it (kind)
 $$;
 
--- With the caller's own rights: one entry for everybody with whom this person wrote, the newest first.
-create function public.get_inbox(p_school_id uuid, p_user_id uuid) returns jsonb
+-- With the caller's own rights: one entry for everybody with whom this person wrote, the newest first; all of them, or
+-- a page of those behind the last one shown.
+create function public.get_inbox(
+  p_school_id uuid, p_user_id uuid, p_limit integer default null, p_before timestamptz default null,
+  p_before_id uuid default null
+) returns jsonb
 language sql stable set search_path = '' as $$
   with mine as materialized (
     select case sender_id when p_user_id then recipient_id else sender_id end as other, m
@@ -171,6 +175,11 @@ language sql stable set search_path = '' as $$
     where school_id = p_school_id and (sender_id = p_user_id or recipient_id = p_user_id)
   ), newest as (
     select distinct on (other) other, m from mine order by other, (m).created_at desc, (m).id
+  ), page as (
+    select other, m from newest
+    where p_before is null or ((m).created_at, other) < (p_before, p_before_id)
+    order by (m).created_at desc, other desc
+    limit p_limit
   ), unread as (
     select other, count(*) from mine
     where (m).sender_id = other and not (m).is_read and (m).deleted_at is null
@@ -179,35 +188,59 @@ language sql stable set search_path = '' as $$
   select coalesce(jsonb_agg(
     jsonb_build_object('user_id', other, 'unread_count', coalesce(count, 0)) || private.person(other)
       || private.preview(m)
-    order by (m).created_at desc, (m).id), '[]')
-  from newest left join unread using (other)
+    order by (m).created_at desc, other desc), '[]')
+  from page left join unread using (other)
 $$;
 
--- With the caller's own rights: one entry for every two people among the school's 2000 newest messages.
-create function public.get_school_conversations(p_school_id uuid) returns jsonb
+-- Every two people who wrote to each other, as far as the school's 2000 newest messages tell.
+create function private.recent_pairs(p_school uuid)
+returns table (pair_id text, a uuid, b uuid, total bigint, unread boolean, newest public.private_messages)
 language sql stable set search_path = '' as $$
-  with recent as materialized (
-    select least(sender_id, recipient_id) as a, greatest(sender_id, recipient_id) as b, m
-    from public.private_messages m
-    where school_id = p_school_id
-    order by created_at desc, id
-    limit 2000
-  ), pairs as (
-    select a, b, count(*) as total, bool_or(not (m).is_read and (m).deleted_at is null) as unread
-    from recent group by a, b
-  ), newest as (
-    select distinct on (a, b) a, b, m from recent order by a, b, (m).created_at desc, (m).id
+  select a || '_' || b, a, b, count(*), bool_or(not (m).is_read and (m).deleted_at is null),
+         (array_agg(m order by (m).created_at desc, (m).id))[1]
+  from (select least(sender_id, recipient_id), greatest(sender_id, recipient_id), m
+        from public.private_messages m
+        where school_id = p_school
+        order by created_at desc, id
+        limit 2000) recent (a, b, m)
+  group by a, b
+$$;
+
+-- With the caller's own rights: their number, and of how many something is unread.
+create function public.count_school_conversations(p_school_id uuid) returns table (total bigint, unread bigint)
+language sql stable set search_path = '' as $$
+  select count(*), count(*) filter (where unread) from private.recent_pairs(p_school_id)
+$$;
+
+-- With the caller's own rights, the newest first: all of them, or a page of those behind the last one shown. The search
+-- looks at both names and the newest message.
+create function public.get_school_conversations(
+  p_school_id uuid, p_query text default '', p_unread boolean default false, p_limit integer default null,
+  p_before timestamptz default null, p_before_id text default null
+) returns jsonb
+language sql stable set search_path = '' as $$
+  with page as (
+    select * from private.recent_pairs(p_school_id)
+    where (unread or not p_unread)
+      and (p_before is null or ((newest).created_at, pair_id) < (p_before, p_before_id))
+      and (p_query = ''
+           or strpos(private.plain(private.preview(newest) ->> 'last_message'), private.plain(p_query)) > 0
+           or exists (select from public.users
+                      where id in (a, b)
+                        and strpos(private.plain(first_name || ' ' || last_name), private.plain(p_query)) > 0))
+    order by (newest).created_at desc, pair_id desc
+    limit p_limit
   )
   select coalesce(jsonb_agg(
     jsonb_build_object(
-      'pair_id', a || '_' || b, 'user_a', jsonb_build_object('id', a) || private.person(a),
+      'pair_id', pair_id, 'user_a', jsonb_build_object('id', a) || private.person(a),
       'user_b', jsonb_build_object('id', b) || private.person(b), 'total_messages', total, 'has_unread', unread)
-      || private.preview(m)
-    order by (m).created_at desc, (m).id), '[]')
-  from newest join pairs using (a, b)
+      || private.preview(newest)
+    order by (newest).created_at desc, pair_id desc), '[]')
+  from page
 $$;
-grant execute on function private.person, private.preview, public.get_inbox, public.get_school_conversations
-  to authenticated;
+grant execute on function private.person, private.preview, private.recent_pairs, public.get_inbox,
+  public.count_school_conversations, public.get_school_conversations to authenticated;
 
 -- The sender. The row stays, marked as deleted; the notice that quotes it goes.
 create function public.rpc_delete_private_message(p_message_id uuid) returns void

@@ -177,6 +177,32 @@ test('a list of conversations counts what is unread and shows the newest message
   assert.ok((await pairs(direction)).length > (await pairs(educator)).length);
 });
 
+test('the direction pages, searches and filters everybody’s conversations', async () => {
+  type Pair = { pair_id: string; last_message_at: string; has_unread: boolean };
+  const ask = async (more: object = {}) =>
+    (
+      await direction
+        .rpc('get_school_conversations', { p_school_id: school, ...more })
+        .throwOnError()
+    ).data as Pair[];
+  const all = await ask();
+  const last = all[1]!;
+  const behind = { p_before: last.last_message_at, p_before_id: last.pair_id };
+  assert.deepEqual(await ask({ p_limit: 2 }), all.slice(0, 2));
+  assert.deepEqual(await ask({ p_limit: 2, ...behind }), all.slice(2, 4));
+
+  const unread = all.filter((pair) => pair.has_unread);
+  assert.deepEqual(await ask({ p_unread: true }), unread);
+  const { data: counts } = await direction
+    .rpc('count_school_conversations', { p_school_id: school })
+    .throwOnError();
+  assert.deepEqual(counts, [{ total: all.length, unread: unread.length }]);
+
+  const found = await ask({ p_query: 'salma bennani' });
+  assert.ok(found.length > 0 && found.length < all.length);
+  assert.ok(found.every((pair) => pair.pair_id.includes(user(101))));
+});
+
 test('nobody writes in another’s name, to another school or as already read', async () => {
   const tries = [
     send(parent, 102, 4),
