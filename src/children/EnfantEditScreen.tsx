@@ -25,6 +25,7 @@ import {
 
 import type { ChildDetail } from './childFacts';
 import { type ChildForm, childForm, childPatch, isNamed, sectionsOf } from './childForm';
+import { FEEDING, HYGIENE } from './vocabulary';
 
 type Section = Parameters<typeof sectionsOf>[0];
 
@@ -176,23 +177,14 @@ function EarlyYears({ form: { pe }, onChange }: PartProps) {
     <>
       <Field title={t('enfant.alimentation')}>
         <Pills
-          items={[
-            { id: 'biberon', label: t('enfant.biberon'), color: T.orange },
-            { id: 'mixte', label: t('journal.mixte'), color: T.yellow },
-            { id: 'solide', label: t('enfant.solide'), color: T.green },
-          ]}
+          items={FEEDING.map((way) => ({ ...way, label: t(way.label) }))}
           selected={pe.alimentation}
           onChange={(alimentation) => change({ alimentation })}
         />
       </Field>
       <Field title={t('enfant.hygiene')}>
         <Pills
-          items={[
-            { id: 'couche', label: t('enfant.couche'), color: T.teal },
-            { id: 'transition', label: t('enfant.transition'), color: T.orange },
-            { id: 'pot', label: t('enfant.pot'), color: T.green },
-            { id: 'toilettes', label: t('enfant.toilettes'), color: T.blue },
-          ]}
+          items={HYGIENE.map((way) => ({ ...way, label: t(way.label) }))}
           selected={pe.hygiene}
           onChange={(hygiene) => change({ hygiene })}
         />

@@ -25,6 +25,7 @@ import {
 import { classLevels } from '@/ui/classLevels';
 
 import { childColor } from './childColor';
+import { FEEDING } from './vocabulary';
 
 /** The school's children, class by class. */
 export function ProfilsScreen() {
@@ -128,12 +129,6 @@ export function ProfilsScreen() {
   );
 }
 
-const FEEDING = {
-  biberon: 'enfant.biberon',
-  mixte: 'journal.mixte',
-  solide: 'enfant.solide',
-} as const;
-
 type RowProps = {
   child: Student;
   color: string;
@@ -145,8 +140,8 @@ type RowProps = {
 const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: RowProps) {
   const { t } = useTranslation();
   const name = `${child.first_name} ${child.last_name}`;
-  const feeding = (child.pe_profile as { alimentation?: keyof typeof FEEDING } | null)
-    ?.alimentation;
+  const feeding = (child.pe_profile as { alimentation?: string } | null)?.alimentation;
+  const known = FEEDING.find(({ id }) => id === feeding);
   return (
     <CardRow first={first} last={last} onPress={() => onOpen(child.id)}>
       <Avatar
@@ -164,9 +159,7 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
           <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
           {feeding && (
             <View style={styles.badge}>
-              <Text style={styles.badgeLabel}>
-                {FEEDING[feeding] ? t(FEEDING[feeding]) : feeding}
-              </Text>
+              <Text style={styles.badgeLabel}>{known ? t(known.label) : feeding}</Text>
             </View>
           )}
           {child.status === 'paiement_requis' && (

@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
 
+import { FEEDING, HYGIENE } from '@/children/vocabulary';
 import { T } from '@/theme/tokens';
 import { DatePickerField, InputField, Pills } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
-import { FEEDING, HYGIENE } from '../vocabulary';
-
 import { Labelled } from './Labelled';
 import { Section } from './Section';
 
@@ -52,14 +51,14 @@ export function ChildStep({ form, change }: StepProps) {
       <Section title={first ? `${first} ${form.child_last_name.trim()}` : t('enfant.profilPE')}>
         <Labelled label={t('enfant.alimentation')}>
           <Pills
-            items={FEEDING.map(([id, label]) => ({ id, label: t(label), color: T.orange }))}
+            items={FEEDING.map(({ id, label }) => ({ id, label: t(label), color: T.orange }))}
             selected={form.pe_alimentation}
             onChange={(pe_alimentation) => change({ pe_alimentation })}
           />
         </Labelled>
         <Labelled label={t('enfant.hygiene')}>
           <Pills
-            items={HYGIENE.map(([id, label]) => ({ id, label: t(label), color: T.teal }))}
+            items={HYGIENE.map(({ id, label }) => ({ id, label: t(label), color: T.teal }))}
             selected={form.pe_hygiene}
             onChange={(pe_hygiene) => change({ pe_hygiene })}
           />

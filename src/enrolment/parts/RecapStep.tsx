@@ -2,13 +2,12 @@ import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
+import { FEEDING } from '@/children/vocabulary';
 import { getDateLocale } from '@/i18n';
 import { R, T } from '@/theme/tokens';
 
 import { countDocuments, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
 import { DURATIONS } from '../firstInvoice';
-import { FEEDING } from '../vocabulary';
-
 import { Facts } from './Facts';
 import { Hint } from './Hint';
 import { Section } from './Section';
@@ -22,14 +21,14 @@ type Props = {
 /** What a parent is about to send. */
 export function RecapStep({ form, fees, levelName }: Props) {
   const { t } = useTranslation();
-  const feeding = FEEDING.find(([id]) => id === form.pe_alimentation);
+  const feeding = FEEDING.find(({ id }) => id === form.pe_alimentation);
   const comma = t('journal.listSeparator');
   const rows = [
     [t('profil.prenom'), form.child_first_name],
     [t('profil.nom'), form.child_last_name],
     [t('home.dateNaissance'), dayText(form.child_birth_date)],
     [t('enfant.genre'), t(form.child_gender === 'M' ? 'home.garcon' : 'home.fille')],
-    [t('enfant.alimentation'), feeding && t(feeding[1])],
+    [t('enfant.alimentation'), feeding && t(feeding.label)],
     [t('enfant.allergies'), form.health_allergies.join(comma)],
     [t('enfant.medecin'), form.health_doctor_name.trim()],
     [t('inscription.parentChooseLevel'), levelName],
