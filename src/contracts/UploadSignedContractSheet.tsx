@@ -8,7 +8,7 @@ import { choosePhotos, takePhoto } from '@/device/camera';
 import { choosePdf } from '@/device/documents';
 import { sharePdfFile } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
-import { R, S, T } from '@/theme/tokens';
+import { S, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Button,
@@ -17,6 +17,7 @@ import {
   Icon,
   type IconName,
   Problem,
+  SourceTile,
   useOneAction,
 } from '@/ui';
 
@@ -115,17 +116,17 @@ export default function UploadSignedContractSheet({
     >
       <View pointerEvents={running ? 'none' : 'auto'}>
         <View style={styles.sources}>
-          <Source
+          <SourceTile
             icon="camera-outline"
             label={t('common.camera')}
             onPress={() => pick('image', takePhoto)}
           />
-          <Source
+          <SourceTile
             icon="images-outline"
             label={t('common.gallery')}
             onPress={() => pick('image', () => choosePhotos(MOST_PHOTOS))}
           />
-          <Source
+          <SourceTile
             icon="document-outline"
             label="PDF"
             onPress={() => pick('pdf', async () => [await choosePdf()].flatMap((one) => one ?? []))}
@@ -177,20 +178,6 @@ export default function UploadSignedContractSheet({
   );
 }
 
-type SourceProps = { icon: IconName; label: string; onPress: () => void };
-
-const Source = ({ icon, label, onPress }: SourceProps) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={({ pressed }) => [styles.source, pressed && styles.pressed]}
-  >
-    <Icon name={icon} size={24} color={T.blue} />
-    <Text style={styles.sourceLabel}>{label}</Text>
-  </Pressable>
-);
-
 type PageProps = {
   page: PaperPage;
   number: number;
@@ -236,16 +223,6 @@ const Tool = ({ icon, label, color = T.blue, onPress }: ToolProps) => (
 
 const styles = StyleSheet.create({
   sources: { flexDirection: 'row', gap: 8, marginBottom: 8 },
-  source: {
-    flex: 1,
-    alignItems: 'center',
-    gap: 6,
-    minHeight: 72,
-    padding: 10,
-    borderRadius: R.cell,
-    backgroundColor: `${T.blue}10`,
-  },
-  sourceLabel: { fontSize: 13, fontWeight: '600', textAlign: 'center', color: T.blue },
   pressed: { opacity: 0.5 },
   page: {
     flexDirection: 'row',

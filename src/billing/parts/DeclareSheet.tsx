@@ -5,16 +5,7 @@ import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { failed, ok } from '@/data/result';
 import { R, T } from '@/theme/tokens';
-import {
-  AnimatedPress,
-  Field,
-  FormSheet,
-  Icon,
-  type IconName,
-  Pills,
-  SumField,
-  useOneAction,
-} from '@/ui';
+import { Field, FormSheet, Icon, Pills, SourceTile, SumField, useOneAction } from '@/ui';
 
 import { readAmount } from '../amounts';
 import {
@@ -142,17 +133,17 @@ export function DeclareSheet({
           <Held receipt={receipt} onRemove={() => change({ receipt: null })} />
         ) : (
           <View style={styles.sources}>
-            <Source
+            <SourceTile
               icon="camera-outline"
               label={t('home.prendrePhoto')}
               onPress={() => pick('camera')}
             />
-            <Source
+            <SourceTile
               icon="image-outline"
               label={t('home.choisirImage')}
               onPress={() => pick('library')}
             />
-            <Source icon="document-outline" label="PDF" onPress={() => pick('pdf')} />
+            <SourceTile icon="document-outline" label="PDF" onPress={() => pick('pdf')} />
           </View>
         )}
       </Field>
@@ -168,20 +159,6 @@ export function DeclareSheet({
     </FormSheet>
   );
 }
-
-type SourceProps = { icon: IconName; label: string; onPress: () => void };
-
-const Source = ({ icon, label, onPress }: SourceProps) => (
-  <AnimatedPress
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={styles.source}
-  >
-    <Icon name={icon} size={22} color={T.blue} />
-    <Text style={styles.sourceLabel}>{label}</Text>
-  </AnimatedPress>
-);
 
 function Held({ receipt, onRemove }: { receipt: Receipt; onRemove: () => void }) {
   const { t } = useTranslation();
@@ -219,16 +196,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.bg,
   },
   sources: { flexDirection: 'row', gap: 8 },
-  source: {
-    flex: 1,
-    alignItems: 'center',
-    gap: 6,
-    minHeight: 72,
-    padding: 10,
-    borderRadius: R.cell,
-    backgroundColor: `${T.blue}10`,
-  },
-  sourceLabel: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: T.blue },
   held: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   thumb: { width: 40, height: 40, borderRadius: 8 },
   name: { flex: 1, fontSize: 15, color: T.label },

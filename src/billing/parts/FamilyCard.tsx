@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyWithBalance } from '@/data/balances';
-import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Bar, Icon } from '@/ui';
+import { T } from '@/theme/tokens';
+import { Avatar, Bar, Icon, ListCard } from '@/ui';
 
 import { formatAmount } from '../amounts';
 import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
@@ -17,7 +17,7 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
   const { total_invoiced, total_paid, balance, student_count } = family;
   const name = familyName(family);
   return (
-    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(family)} style={styles.card}>
+    <ListCard onPress={() => onOpen(family)}>
       <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={44} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
@@ -37,22 +37,11 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
       ) : (
         <Icon name="checkmark-circle" size={24} color={T.green} />
       )}
-    </AnimatedPress>
+    </ListCard>
   );
 });
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 76,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    padding: 14,
-    borderRadius: R.card,
-    backgroundColor: T.card,
-  },
   texts: { flex: 1, gap: 4 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   small: { fontSize: 13, color: T.placeholder },

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { ParentAccount } from '@/data/families';
-import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Icon } from '@/ui';
+import { T } from '@/theme/tokens';
+import { Avatar, Icon, ListCard } from '@/ui';
 
 import { accountState, childrenOf, familyInitials, parentsOf } from '../parentAccounts';
 
@@ -14,7 +14,7 @@ export const AccountCard = memo(function AccountCard({ family, onOpen }: Props) 
   const { t } = useTranslation();
   const state = accountState(family);
   return (
-    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(family)} style={styles.card}>
+    <ListCard onPress={() => onOpen(family)}>
       <Avatar initials={familyInitials(family)} color={state.color} size={44} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
@@ -32,22 +32,11 @@ export const AccountCard = memo(function AccountCard({ family, onOpen }: Props) 
         </View>
       </View>
       <Icon name="chevron-forward" size={18} color={T.g3} />
-    </AnimatedPress>
+    </ListCard>
   );
 });
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 76,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    padding: 14,
-    borderRadius: R.card,
-    backgroundColor: T.card,
-  },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },

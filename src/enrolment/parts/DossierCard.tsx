@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { getDateLocale } from '@/i18n';
-import { R, T } from '@/theme/tokens';
-import { AnimatedPress } from '@/ui';
+import { T } from '@/theme/tokens';
+import { ListCard } from '@/ui';
 
 import { type Dossier, dossierState } from '../dossier';
 
@@ -18,7 +18,7 @@ export const DossierCard = memo(function DossierCard({ dossier, onOpen }: Props)
   const { id, child_first_name, child_last_name, families, submitted_at } = dossier;
   const state = dossierState(dossier);
   return (
-    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(id)} style={styles.card}>
+    <ListCard onPress={() => onOpen(id)} style={styles.card}>
       <View style={[styles.bar, { backgroundColor: state.color }]} />
       <View style={styles.texts}>
         <Text style={styles.name}>{`${child_first_name} ${child_last_name}`}</Text>
@@ -30,25 +30,12 @@ export const DossierCard = memo(function DossierCard({ dossier, onOpen }: Props)
         )}
       </View>
       <StateBadge icon={state.icon} label={t(state.label)} color={state.color} />
-    </AnimatedPress>
+    </ListCard>
   );
 });
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 76,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    paddingVertical: 12,
-    paddingStart: 18,
-    paddingEnd: 14,
-    borderRadius: R.card,
-    overflow: 'hidden',
-    backgroundColor: T.card,
-  },
+  card: { paddingStart: 18, overflow: 'hidden' },
   bar: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Icon, initialsOf, nameOf } from '@/ui';
+import { T } from '@/theme/tokens';
+import { Avatar, Icon, initialsOf, ListCard, nameOf } from '@/ui';
 
 import { type Member, roleLook } from '../members';
 
@@ -13,7 +13,7 @@ type Props = { member: Member; onOpen: (member: Member) => void };
 export const MemberCard = memo(function MemberCard({ member, onOpen }: Props) {
   const { status, avatar_url, teaching_specialties } = member;
   return (
-    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(member)} style={styles.card}>
+    <ListCard onPress={() => onOpen(member)}>
       <Avatar
         uri={avatar_url}
         initials={initialsOf(member)}
@@ -38,22 +38,11 @@ export const MemberCard = memo(function MemberCard({ member, onOpen }: Props) {
         )}
       </View>
       <Icon name="chevron-forward" size={16} color={T.g3} />
-    </AnimatedPress>
+    </ListCard>
   );
 });
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 70,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    padding: 12,
-    borderRadius: R.card,
-    backgroundColor: T.card,
-  },
   texts: { flex: 1, gap: 3 },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, fontSize: 16, fontWeight: '600', color: T.label },
