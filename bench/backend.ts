@@ -1,19 +1,12 @@
 import { config } from '../local/config.ts';
 import type { Database } from '../local/database.ts';
 import { restService } from '../local/rest/index.ts';
-import { largeSchool, largeSchoolOnDisk } from './largeSchool.ts';
+import type { LargeSchools } from './largeSchool.ts';
 import { median } from './median.ts';
 import { type Ask, dailyRequests, lookUp } from './requests.ts';
 
 const ROUNDS = 30;
 const WARM_UP = 3;
-
-/** The last weekday of last month, so that the rows of one month end on it. */
-function lastSchoolDay(now = new Date()) {
-  const day = new Date(Date.UTC(now.getFullYear(), now.getMonth(), 0));
-  while (day.getUTCDay() % 6 === 0) day.setUTCDate(day.getUTCDate() - 1);
-  return day.toISOString().slice(0, 10);
-}
 
 /** Sends what the app asks to one of the databases, with the caller's rights, and answers the time taken. */
 function timerOf(db: Database) {
@@ -29,12 +22,8 @@ function timerOf(db: Database) {
 }
 
 /** Each request on five years of rows, against one month of rows and against a look-up by key. */
-export async function measureBackend() {
+export async function measureBackend({ long, short, last }: LargeSchools) {
   const network = globalThis.fetch;
-  const last = lastSchoolDay();
-  const [year, month] = last.split('-');
-  const long = await largeSchoolOnDisk({ first: `${Number(year) - 5}-${month}-01`, last });
-  const short = await largeSchool({ first: `${year}-${month}-01`, last });
   const onLong = timerOf(long);
   const onShort = timerOf(short);
 
@@ -54,7 +43,5 @@ export async function measureBackend() {
     });
   }
   globalThis.fetch = network;
-  await long.close();
-  await short.close();
   return rows;
 }

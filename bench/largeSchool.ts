@@ -10,7 +10,7 @@ type Period = { first: string; last: string };
 
 const rowsFile = join(import.meta.dirname, 'school.sql');
 
-export async function largeSchool(period: Period, dataDir?: string) {
+async function largeSchool(period: Period, dataDir?: string) {
   const db = await migratedDatabase({ dataDir });
   await db.exec('create temporary table period (first date, last date)');
   await db.query('insert into period values ($1, $2)', [period.first, period.last]);
@@ -20,7 +20,7 @@ export async function largeSchool(period: Period, dataDir?: string) {
 }
 
 /** Loaded once, and anew when the period or the tables change. */
-export async function largeSchoolOnDisk(period: Period) {
+async function largeSchoolOnDisk(period: Period) {
   const migrations = join(supabaseFolder, 'migrations');
   const files = (await readdir(migrations)).sort().map((name) => join(migrations, name));
   const hash = createHash('sha256').update(JSON.stringify(period));
@@ -38,3 +38,22 @@ export async function largeSchoolOnDisk(period: Period) {
   }
   return openDatabase(kept);
 }
+
+/** The last weekday of last month, so that the rows of one month end on it. */
+function lastSchoolDay(now = new Date()) {
+  const day = new Date(Date.UTC(now.getFullYear(), now.getMonth(), 0));
+  while (day.getUTCDay() % 6 === 0) day.setUTCDate(day.getUTCDate() - 1);
+  return day.toISOString().slice(0, 10);
+}
+
+/** The same school after five years and after one month. */
+export async function openLargeSchools() {
+  const last = lastSchoolDay();
+  const [year, month] = last.split('-');
+  return {
+    last,
+    long: await largeSchoolOnDisk({ first: `${Number(year) - 5}-${month}-01`, last }),
+    short: await largeSchool({ first: `${year}-${month}-01`, last }),
+  };
+}
+export type LargeSchools = Awaited<ReturnType<typeof openLargeSchools>>;

@@ -36,8 +36,11 @@ select 1 as number, 'Directrice' as role
 union all select generate_series(11, 22), 'Enseignant'
 union all select 1000 + number, 'Parent' from stay;
 
-insert into auth.users (id, aud, role, email)
-select pg_temp.id(5, number), 'authenticated', 'authenticated', number || '@grande.test' from person;
+-- Everybody signs in with the demo school's password.
+insert into auth.users (id, aud, role, email, encrypted_password, email_confirmed_at, confirmation_token,
+                        recovery_token, email_change_token_new, email_change)
+select pg_temp.id(5, number), 'authenticated', 'authenticated', number || '@grande.test', hash, now(), '', '', '', ''
+from person, (select extensions.crypt('Ecole2027', extensions.gen_salt('bf', 4)) as hash offset 0) password;
 insert into private.accounts (id, auth_id, school_id, role_id, first_name, last_name, access_scope)
 select pg_temp.id(4, number), pg_temp.id(5, number), r.school_id, r.id, 'Prénom', 'Nom ' || number,
        case p.role when 'Enseignant' then 'assigned' end

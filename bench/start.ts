@@ -2,16 +2,13 @@ import { existsSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-import { chromium } from 'playwright-core';
-
 import { localFolder } from '../local/database.ts';
 import { startBackend } from '../local/testing.ts';
 import { serveApp } from '../local/web.ts';
-import { findChromium, run } from '../scripts/setup.mjs';
+import { run } from '../scripts/setup.mjs';
+import { startBrowser, webBuild } from './browser.ts';
 
 const ROUNDS = 7;
-
-const build = process.env.WEB_BUILD ?? 'dist/web';
 
 /** A page with one word, made with the app's own framework and settings. */
 async function emptyPage() {
@@ -42,11 +39,11 @@ async function emptyPage() {
   const { ok } = await run('npx', [
     'expo',
     'export',
-    folder,
     '--platform',
     'web',
     '--output-dir',
     output,
+    folder,
   ]);
   if (!ok) throw new Error('The empty page could not be built');
   return output;
@@ -55,20 +52,12 @@ async function emptyPage() {
 /** Time until a text stands in the page, each time on a phone that has not cached anything but its storage. */
 export async function measureStart() {
   const backend = await startBackend();
-  const app = await serveApp(build, { backend: backend.url });
+  const app = await serveApp(webBuild, { backend: backend.url });
   const empty = await serveApp(await emptyPage());
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: ['--disable-gpu', '--disable-background-networking', '--no-sandbox'],
-  });
+  const browser = await startBrowser();
 
-  const visit = async (url: string, text: string, storage: Record<string, string> = {}) => {
-    const localStorage = Object.entries(storage).map(([name, value]) => ({ name, value }));
-    const context = await browser.newContext({
-      viewport: { width: 412, height: 915 },
-      locale: 'fr-FR',
-      storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
-    });
+  const visit = async (url: string, text: string, storage?: Record<string, string>) => {
+    const context = await browser.openPhone(url, storage);
     const page = await context.newPage();
     await page.goto(url, { waitUntil: 'commit' });
     const shown = await page.waitForFunction(
