@@ -3,9 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
-import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   BottomSheet,
@@ -13,7 +11,7 @@ import {
   LevelClassPicker,
   LoadStates,
   TabHeader,
-  useLoad,
+  useMyClasses,
   useNow,
   useOpen,
 } from '@/ui';
@@ -35,7 +33,7 @@ export function PointageScreen() {
   const [view, setView] = useState<ClassView>('now');
   const [chosen, setChosen] = useState<string>();
   const [choosing, setChoosing] = useState(false);
-  const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
+  const classes = useMyClasses();
 
   return (
     <View style={[styles.screen, { paddingTop: top }]}>

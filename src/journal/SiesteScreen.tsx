@@ -5,11 +5,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import { fetchAwayIds } from '@/data/attendance';
-import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentDetail, fetchStudentsByClass, type Student } from '@/data/students';
-import { getSchoolId, getUserId } from '@/session/useAuth';
+import { getSchoolId } from '@/session/useAuth';
 import { CHILD_COLORS, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
@@ -21,6 +20,7 @@ import {
   SkeletonBox,
   skipSecondTap,
   useLoad,
+  useMyClasses,
   useNow,
 } from '@/ui';
 
@@ -45,7 +45,7 @@ const SECTIONS = [
 ] as const satisfies { status: NapStatus; [part: string]: string }[];
 
 const classOf = async (studentId: string) =>
-  ok((await fetchStudentDetail(studentId)).data?.class_id);
+  ok((await fetchStudentDetail(studentId)).data?.class_id ?? null);
 
 const none = async <Row,>() => ok<Row[]>([]);
 
@@ -55,14 +55,13 @@ export function SiesteScreen() {
   const { studentId } = useLocalSearchParams<{ studentId?: string }>();
   const today = useNow(localDay);
   const [chosen, setChosen] = useState<string>();
-  const classes = useLoad(
-    () => ({
-      all: fetchAccessibleClasses(getSchoolId(), getUserId()),
-      first: studentId ? classOf(studentId) : Promise.resolve(ok(undefined)),
-    }),
+  const classes = useMyClasses();
+  const { data: first } = useLoad(
+    async () => (studentId ? classOf(studentId) : ok(null)),
     [studentId],
   );
-  const { all = [], first } = classes.data ?? {};
+  const shown = first === undefined ? undefined : classes.data;
+  const all = shown ?? [];
   const open = (all.find(({ id }) => id === (chosen ?? first)) ?? all[0])?.id;
   const children = useLoad(
     () => ({
@@ -81,7 +80,7 @@ export function SiesteScreen() {
     <>
       <ScreenHeader title={t('journal.sieste')} />
       <LoadScroll
-        load={{ ...classes, refreshing: children.refreshing, refresh }}
+        load={{ ...classes, data: shown, refreshing: children.refreshing, refresh }}
         skeleton={<Bones picker />}
         contentContainerStyle={styles.content}
       >

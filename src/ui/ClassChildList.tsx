@@ -3,11 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { fetchAwayIds } from '@/data/attendance';
-import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
 import { mapped, ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
-import { getSchoolId, getUserId } from '@/session/useAuth';
+import { getSchoolId } from '@/session/useAuth';
 import { CHILD_COLORS, F, R, S, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
@@ -19,6 +18,7 @@ import { LevelClassPicker } from './LevelClassPicker';
 import { LoadStates } from './LoadStates';
 import { SkeletonBox } from './Skeleton';
 import { useLoad } from './useLoad';
+import { useMyClasses } from './useMyClasses';
 import { VariantPress } from './VariantPress';
 
 type Choice = {
@@ -56,7 +56,7 @@ export function ClassChildList({
 
   const [chosenClass, setChosenClass] = useState<string>();
   const [classOf, setClassOf] = useState<Record<string, string>>({});
-  const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
+  const classes = useMyClasses();
   const wanted = chosenClass ?? initialClassId;
   const openClass = (classes.data?.find(({ id }) => id === wanted) ?? classes.data?.[0])?.id;
   const load = useLoad(async () => {

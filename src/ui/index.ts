@@ -69,6 +69,7 @@ export { useBackStep } from './useBackStep';
 export { useChildWrites } from './useChildWrites';
 export { useGoBack } from './useGoBack';
 export { type Load, useLoad } from './useLoad';
+export { useMyClasses } from './useMyClasses';
 export { useNow } from './useNow';
 export { type IdOf, useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
