@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { fetchFamiliesWithBalance, type FamilyWithBalance } from '@/data/balances';
 import { mapped } from '@/data/result';
 import { finds } from '@/i18n/fold';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -130,7 +130,7 @@ type StatesProps = FamiliesProps & {
 
 function States({ families, chosen, onChoose }: StatesProps) {
   const { t } = useTranslation();
-  const counted = (label: string, count: number) => (count > 0 ? `${label} · ${count}` : label);
+  const counted = (label: string, count: number) => (count > 0 ? inLine(label, count) : label);
   const states = Object.entries(FAMILY_STATES).map(([id, { label, color }]) => ({
     id: id as FamilyState,
     label: counted(t(label), families.filter((family) => familyState(family) === id).length),

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { parseISO } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
@@ -82,7 +83,7 @@ export function ParentFacturesScreen() {
   const child = studentId && billing.data?.invoices[0]?.students?.first_name;
   return (
     <>
-      <ScreenHeader title={[t('profil.mesFactures'), child].filter(Boolean).join(' · ')} />
+      <ScreenHeader title={inLine(t('profil.mesFactures'), child)} />
       <LoadScroll
         load={billing}
         skeleton={

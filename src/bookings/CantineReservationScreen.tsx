@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { addMonths, endOfMonth, startOfMonth } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
@@ -125,7 +126,7 @@ export function CantineReservationScreen() {
   const bookable = !closed && !!child && own.data?.subscribed === false;
   return (
     <View style={styles.screen}>
-      <ScreenHeader title={child && !closed ? `${title} · ${nameOf(child)}` : title} />
+      <ScreenHeader title={child && !closed ? inLine(title, nameOf(child)) : title} />
       <LoadScroll
         load={{
           ...canteen,

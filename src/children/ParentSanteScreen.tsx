@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -109,9 +110,7 @@ const ChildCard = ({ child, children }: CardProps) => (
       />
       <View style={styles.texts}>
         <Text style={styles.name}>{`${child.first_name} ${child.last_name}`}</Text>
-        <Text style={styles.group}>
-          {[child.class?.name, child.class?.level?.name].filter(Boolean).join(' · ')}
-        </Text>
+        <Text style={styles.group}>{inLine(child.class?.name, child.class?.level?.name)}</Text>
       </View>
     </View>
     {children}

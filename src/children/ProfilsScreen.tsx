@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -156,7 +157,7 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
           {name}
         </Text>
         <View style={styles.facts}>
-          <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
+          <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
           {feeding && (
             <View style={styles.badge}>
               <Text style={styles.badgeLabel}>{known ? t(known.label) : feeding}</Text>

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { differenceInMonths, formatDistanceToNow, isValid, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
@@ -31,13 +32,11 @@ export const profileColor = (child: Pick<ChildDetail, 'pe_profile' | 'class'>): 
 export function ageOf(birthDate: string | null, t: TFunction) {
   if (!birthDate) return null;
   const months = differenceInMonths(new Date(), parseISO(birthDate));
+  const years = Math.floor(months / 12);
   return months < 24
-    ? { value: months, label: t('enfant.mois') }
-    : { value: Math.floor(months / 12), label: t('enfant.ans') };
+    ? { value: months, label: t('enfant.mois', { count: months }) }
+    : { value: years, label: t('enfant.ans', { count: years }) };
 }
-
-const joined = (...parts: (string | null | undefined | false)[]) =>
-  parts.filter(Boolean).join(' · ');
 
 /** "PS A (PS)" */
 export const groupOf = ({ class: group }: Pick<ChildDetail, 'class'>) =>
@@ -47,7 +46,7 @@ export const groupOf = ({ class: group }: Pick<ChildDetail, 'class'>) =>
 export function staffSubtitle(child: ChildDetail, t: TFunction): string {
   const { birth_date, gender } = child;
   const age = ageOf(birth_date, t);
-  return joined(
+  return inLine(
     groupOf(child),
     age && `${age.value} ${age.label}`,
     gender === 'M' ? t('enfant.garcon') : gender === 'F' && t('enfant.fille'),
@@ -59,7 +58,7 @@ export const parentSubtitle = (
   { class: group }: ChildDetail,
   teacher: string | null | undefined,
   t: TFunction,
-) => joined(group?.level?.name, group?.name, teacher && t('enfant.avecProf', { name: teacher }));
+) => inLine(group?.level?.name, group?.name, teacher && t('enfant.avecProf', { name: teacher }));
 
 type Movement = Pick<DailyRecord, 'record_type' | 'date' | 'time' | 'observation'>;
 

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { create } from 'zustand';
 
 import { fetchStudentsByFamily, type Student } from '@/data/students';
@@ -46,7 +47,7 @@ export const toParentKid = (student: Student): ParentKid => ({
   first_name: student.first_name,
   last_name: student.last_name,
   photo_url: student.photo_url,
-  classLabel: [student.class.name, student.class.level.name].filter(Boolean).join(' · '),
+  classLabel: inLine(student.class.name, student.class.level.name),
   isGirl: student.gender === 'F',
 });
 

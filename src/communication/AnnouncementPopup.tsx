@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -280,7 +281,7 @@ function Hero({ item, author, width, ratios, onMeasure, onOpen }: HeroProps) {
             {item.body.replace(/\s+/g, ' ')}
           </WrittenText>
         )}
-        <Text style={styles.meta}>{`${author} · ${sinceText(item.created_at)}`}</Text>
+        <Text style={styles.meta}>{inLine(author, sinceText(item.created_at))}</Text>
       </Pressable>
       <AnimatedPress
         accessibilityRole="button"

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -94,7 +95,7 @@ export function DirecteurMessagerieChatScreen() {
             />
           </View>
           <Text accessibilityRole="header" numberOfLines={1} style={styles.names}>
-            {`${parentName ?? ''} · ${otherName ?? ''}`}
+            {inLine(parentName ?? '', otherName ?? '')}
           </Text>
         </View>
         <View style={styles.balance} />

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -206,7 +207,7 @@ function Supervision({ counts }: SupervisionProps) {
               ]}
             >
               <Text style={[styles.filterLabel, value === onlyUnread && styles.chosenText]}>
-                {`${label} · ${count}`}
+                {inLine(label, count)}
               </Text>
             </Pressable>
           ))}

@@ -7,7 +7,7 @@ import { extensionOf } from '@/data/files';
 import type { Answered } from '@/data/result';
 import type { SchoolBrand } from '@/data/school';
 import { getDateLocale } from '@/i18n';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { isDirectionRoleName } from '@/session/roles';
 import { T } from '@/theme/tokens';
 import { type IconName, initialsOf, schoolInitials } from '@/ui';
@@ -31,7 +31,7 @@ export function audienceText(type: string | null, classNames: readonly string[],
     classNames.length > 2
       ? t('annonces.nClasses', { n: classNames.length })
       : classNames.join(t('journal.listSeparator'));
-  return `${label} · ${classes}`;
+  return inLine(label, classes);
 }
 
 type Author = {

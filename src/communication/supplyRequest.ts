@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { differenceInCalendarDays, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
@@ -59,14 +60,14 @@ export function dueLine(due: string, open: boolean, today: string, t: TFunction)
           : t('supply.dansJours', { count: days });
   const pressing = days <= 1 ? T.red : days <= 3 ? T.orange : T.indigo;
   return {
-    text: `📅 ${inWords(due, 'd MMM')} · ${distance}`,
+    text: inLine(`📅 ${inWords(due, 'd MMM')}`, distance),
     color: open && days >= 0 ? pressing : T.placeholder,
   };
 }
 
 /** When the school asked, and who did. */
 export const filingLine = ({ created_at, reporter }: SupplyRequest) =>
-  [inWords(created_at, 'd MMM yyyy HH:mm'), reporter?.first_name].filter(Boolean).join(' · ');
+  inLine(inWords(created_at, 'd MMM yyyy HH:mm'), reporter?.first_name);
 
 /** What has last become of a request, for the family. */
 export function familyLine(request: SupplyRequest, t: TFunction) {

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -111,14 +112,12 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
         iconBg={`${color}15`}
         iconColor={color}
         title={t(title)}
-        subtitle={[
+        subtitle={inLine(
           signed_at && inWords(signed_at, 'P'),
           signature_code &&
             status !== 'annule' &&
             `${t('contract.signatureCode')} ${signature_code}`,
-        ]
-          .filter(Boolean)
-          .join(' · ')}
+        )}
         chevron={false}
       />
       {message && (

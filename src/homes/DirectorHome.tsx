@@ -25,6 +25,7 @@ import {
 } from '@/ui';
 
 import { DayRings } from './DayRings';
+import { Entering, useEntrance } from './Entering';
 import { FeedBones, FeedRow } from './FeedRow';
 import { HomeFrame } from './HomeFrame';
 import { JournalRow } from './JournalRow';
@@ -129,6 +130,7 @@ export function DirectorHome() {
   const openScreen = useOpen();
   const [feed, setFeed] = useState<Feed>('school');
   const { day, activity } = useSchoolDay();
+  const entrance = useEntrance(day.data && activity.data);
   const activities = useMemo(
     () => activity.data && activityOf(activity.data, t),
     [activity.data, t],
@@ -151,13 +153,15 @@ export function DirectorHome() {
       unread={day.data?.unread ?? 0}
       data={day.data && rows}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) =>
+      renderItem={({ item, index }) =>
         'href' in item ? (
-          <FeedRow {...item} onPress={() => openScreen(item.href)}>
-            <Text numberOfLines={1} style={styles.fact}>
-              {item.subtitle}
-            </Text>
-          </FeedRow>
+          <Entering clock={entrance} index={index} rise={10}>
+            <FeedRow {...item} onPress={() => openScreen(item.href)}>
+              <Text numberOfLines={1} style={styles.fact}>
+                {item.subtitle}
+              </Text>
+            </FeedRow>
+          </Entering>
         ) : (
           <JournalRow record={item} onOpen={openEntry} />
         )
@@ -176,7 +180,7 @@ export function DirectorHome() {
       {day.data ? (
         <>
           <SchoolDay {...day.data} onOpen={openScreen} />
-          <QuickActions actions={actionsOf(t)} onOpen={openScreen} />
+          <QuickActions actions={actionsOf(t)} day={day.data} onOpen={openScreen} />
           <View style={styles.feeds}>
             <JournalChoice
               items={[

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 
 import { mad } from '@/billing/amounts';
@@ -22,18 +23,17 @@ export function InvoicesSheet({ list, billing, onClose, onOpen }: Props) {
   const { t } = useTranslation();
   const { unpaid, enrolments } = billing;
   const enrolling = list === 'enrollment';
-  const joined = (...texts: (string | null | false)[]) => texts.filter(Boolean).join(' · ');
 
   const rows: Row[] = enrolling
     ? enrolments.map(({ invoice_id, student_first_name, total_mad }) => ({
         id: invoice_id,
         title: student_first_name,
-        subtitle: joined(mad(total_mad), t('home.inscriptionPayerActiver')),
+        subtitle: inLine(mad(total_mad), t('home.inscriptionPayerActiver')),
       }))
     : unpaid.map(({ id, invoice_number, period, total_mad, days_overdue: days }) => ({
         id,
-        title: joined(invoice_number || t('home.facture'), period),
-        subtitle: joined(mad(total_mad), days > 0 && t('reminders.bannerRetard', { days })),
+        title: inLine(invoice_number || t('home.facture'), period),
+        subtitle: inLine(mad(total_mad), days > 0 && t('reminders.bannerRetard', { days })),
       }));
 
   const color = enrolling ? T.orange : T.red;

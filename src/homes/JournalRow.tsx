@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -19,7 +20,7 @@ export const JournalRow = memo(function JournalRow({ record, onOpen }: Props) {
   return (
     <FeedRow
       {...journalIcon(record)}
-      title={`${journalTitle(record, t)} · ${first_name} ${last_name}`}
+      title={inLine(journalTitle(record, t), `${first_name} ${last_name}`)}
       onPress={() => onOpen(record.id)}
     >
       <View style={styles.chips}>

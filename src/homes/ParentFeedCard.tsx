@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -52,9 +53,7 @@ function RowsCard({ rows, kids, onOpenRecord }: Card<'rows'>) {
         >
           <TL
             time={hourMinute(record.time)}
-            title={[journalTitle(record, t), kids.length > 1 && record.student.first_name]
-              .filter(Boolean)
-              .join(' · ')}
+            title={inLine(journalTitle(record, t), kids.length > 1 && record.student.first_name)}
             detail={journalDetailLine(record, t)}
             last={index === rows.length - 1}
             {...journalIcon(record)}
@@ -82,10 +81,8 @@ function PhotoCard({ record, kids, onOpenRecord }: Card<'photo'>) {
             color={T.indigo}
           />
         ),
-        title: `${record.student.first_name} · ${t('journal.photo')}`,
-        subtitle: [child && toParentKid(child).classLabel, hourMinute(record.time)]
-          .filter(Boolean)
-          .join(' · '),
+        title: inLine(record.student.first_name, t('journal.photo')),
+        subtitle: inLine(child && toParentKid(child).classLabel, hourMinute(record.time)),
       }}
     />
   );
@@ -104,7 +101,7 @@ function AnnouncementCard({
   const scope = () => {
     if (classes.length === 0) return t('home.annToutEcole');
     if (classes.length > 2) return t('annonces.nClasses', { n: classes.length });
-    return `${t('annonces.classe')} · ${classes.join(t('journal.listSeparator'))}`;
+    return inLine(t('annonces.classe'), classes.join(t('journal.listSeparator')));
   };
   return (
     <AnnouncementPostCard

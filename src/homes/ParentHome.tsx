@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -142,14 +143,12 @@ export function ParentHome() {
                 )}
                 <ToDo day={day} onShowContract={contract.show} />
                 <Text accessibilityRole="header" style={F.sectionTitle}>
-                  {[
+                  {inLine(
                     t('home.todayActivities', { count: day.records.length }),
                     messaging &&
                       day.announcements.length > 0 &&
                       t('home.nAnnonces', { count: day.announcements.length }),
-                  ]
-                    .filter(Boolean)
-                    .join(' · ')}
+                  )}
                 </Text>
               </>
             )}

@@ -5,37 +5,55 @@ import { StyleSheet, Text, View } from 'react-native';
 import { F, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, type IconName } from '@/ui';
 
+import { Entering, useEntrance } from './Entering';
+
 export type QuickAction = { label: string; icon: IconName; color: string; href: Href };
 
-type Props = { actions: readonly QuickAction[]; onOpen: (href: Href) => void };
+type Props = {
+  actions: readonly QuickAction[];
+  /** What the home has loaded: the tiles come in anew with each answer. */
+  day: unknown;
+  /** Milliseconds from tile to tile. */
+  apart?: number;
+  onOpen: (href: Href) => void;
+};
 
 /** Four tiles a row that lead to what is done many times a day. */
-export function QuickActions({ actions, onOpen }: Props) {
+export function QuickActions({ actions, day, apart, onOpen }: Props) {
   const { t } = useTranslation();
+  const clock = useEntrance(day, true);
   return (
     <>
       <Text accessibilityRole="header" style={F.sectionTitle}>
         {t('home.actionsRapides')}
       </Text>
       <View style={styles.grid}>
-        {actions.map(({ label, icon, color, href }) => (
-          <AnimatedPress
+        {actions.map(({ label, icon, color, href }, index) => (
+          <Entering
             key={label}
-            accessibilityRole="button"
-            accessibilityLabel={label}
-            scaleDown={0.92}
-            onPress={() => onOpen(href)}
-            style={styles.action}
+            clock={clock}
+            index={index}
+            apart={apart}
+            rise={12}
+            style={styles.place}
           >
-            <View style={styles.tile}>
-              <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
-                <Icon name={icon} size={24} color={color} />
+            <AnimatedPress
+              accessibilityRole="button"
+              accessibilityLabel={label}
+              scaleDown={0.92}
+              onPress={() => onOpen(href)}
+              style={styles.action}
+            >
+              <View style={styles.tile}>
+                <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
+                  <Icon name={icon} size={24} color={color} />
+                </View>
               </View>
-            </View>
-            <Text numberOfLines={2} style={styles.label}>
-              {label}
-            </Text>
-          </AnimatedPress>
+              <Text numberOfLines={2} style={styles.label}>
+                {label}
+              </Text>
+            </AnimatedPress>
+          </Entering>
         ))}
       </View>
     </>
@@ -44,7 +62,8 @@ export function QuickActions({ actions, onOpen }: Props) {
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12, paddingHorizontal: 8 },
-  action: { width: '25%', alignItems: 'center', gap: 6, paddingHorizontal: 4 },
+  place: { width: '25%' },
+  action: { alignItems: 'center', gap: 6, paddingHorizontal: 4 },
   tile: {
     width: '100%',
     maxWidth: 72,

@@ -17,6 +17,7 @@ import { F, T } from '@/theme/tokens';
 import { EmptyState, SkeletonRingsRow, useLoad, useNow, useOpen } from '@/ui';
 
 import { DayRings } from './DayRings';
+import { Entering, useEntrance } from './Entering';
 import { FeedBones } from './FeedRow';
 import { HomeFrame } from './HomeFrame';
 import { JournalRow } from './JournalRow';
@@ -102,6 +103,7 @@ export function StaffHome() {
   const { load, entries } = useStaffDay();
   const clock = useMyClock();
   const { enabled } = useMomentsEnabled();
+  const entrance = useEntrance(load.data);
   const openEntry = useCallback(
     (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
     [openScreen],
@@ -119,14 +121,23 @@ export function StaffHome() {
       unread={load.data?.unread ?? 0}
       data={entries}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <JournalRow record={item} onOpen={openEntry} />}
+      renderItem={({ item, index }) => (
+        <Entering clock={entrance} index={index} rise={10}>
+          <JournalRow record={item} onOpen={openEntry} />
+        </Entering>
+      )}
       skeleton={<FeedBones />}
       empty={<EmptyState icon="sunny-outline" title={t('common.noData')} iconColor={T.yellow} />}
     >
       {children === undefined && <SkeletonRingsRow size={68} />}
       {!!children && <DayRings records={entries ?? []} total={children} />}
       <ClockCard clock={clock} />
-      <QuickActions actions={actionsOf(t, enabled)} onOpen={openScreen} />
+      <QuickActions
+        actions={actionsOf(t, enabled)}
+        day={load.data}
+        apart={50}
+        onOpen={openScreen}
+      />
       <Text accessibilityRole="header" style={F.sectionTitle}>
         {entries && t('home.todayEntries', { count: entries.length })}
       </Text>

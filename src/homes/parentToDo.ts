@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
@@ -37,7 +38,7 @@ export const invoicePage = (invoiceId: string): Href => ({
 
 const LONG_OVERDUE_DAYS = 15;
 
-const andMore = (text: string, count: number) => (count > 1 ? `${text} · +${count - 1}` : text);
+const andMore = (text: string, count: number) => inLine(text, count > 1 && `+${count - 1}`);
 
 function unpaidItem(
   { billing: { unpaid, maxDaysOverdue, bannerEnabled, visible } }: FamilyDuties,
@@ -127,7 +128,7 @@ function supplyItem({ supplies }: FamilyDuties, t: TFunction, { open }: Ways): T
   const [first] = supplies;
   if (!first) return null;
   const urgent = supplies.filter(({ is_urgent }) => is_urgent).length;
-  const wanted = [first.item_label_snapshot, first.qty_label].filter(Boolean).join(' · ');
+  const wanted = inLine(first.item_label_snapshot, first.qty_label);
   return {
     key: 'supply',
     icon: urgent > 0 ? 'warning' : 'cube-outline',

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import type { TFunction } from 'i18next';
 import type { Href } from 'expo-router';
 
@@ -89,8 +90,8 @@ export function activityOf(
         ...look,
         id: `inv-${invoice.id}`,
         date: invoice.created_at,
-        title: `${invoice.invoice_number} · ${invoiceFamilyName(invoice)}`,
-        subtitle: `${mad(invoice.total_mad)} · ${t(label)}`,
+        title: inLine(invoice.invoice_number, invoiceFamilyName(invoice)),
+        subtitle: inLine(mad(invoice.total_mad), t(label)),
         href: invoicePage(invoice.id),
       };
     }),
@@ -105,10 +106,12 @@ export function activityOf(
         return {
           id: `pay-${payment.id}`,
           date: payment.payment_date,
-          title: `${t('home.paiement')} · ${payer}`,
-          subtitle: [mad(payment.amount_mad), method && t(method), payment.invoices?.invoice_number]
-            .filter(Boolean)
-            .join(' · '),
+          title: inLine(t('home.paiement'), payer),
+          subtitle: inLine(
+            mad(payment.amount_mad),
+            method && t(method),
+            payment.invoices?.invoice_number,
+          ),
           icon: 'wallet-outline',
           color: T.blue,
           href: invoicePage(payment.invoice_id),

@@ -4,8 +4,8 @@ import { i18n } from './index';
 export const leftToRight = (text: string) => `\u2066${text}\u2069`;
 
 /** A line of several parts. In Arabic the first one stands at the right, also a name in Latin letters. */
-export function inLine(...parts: (string | false | null | undefined)[]) {
-  const shown = parts.filter(Boolean);
+export function inLine(...parts: (string | number | false | null | undefined)[]) {
+  const shown = parts.filter((part) => part || part === 0);
   if (i18n.language !== 'ar') return shown.join(' · ');
   return shown.length > 0
     ? `\u2067${shown.map((part) => `\u2068${part}\u2069`).join(' · ')}\u2069`

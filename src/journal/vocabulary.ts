@@ -396,7 +396,7 @@ function describeMeal(
 
 function describeNap(nap: DailyRecord, t: TFunction) {
   if (napRuns(nap)) {
-    return `${t('home.debutA')} ${hourMinute(nap.nap_start)} · ${t('home.enCours')}`;
+    return inLine(`${t('home.debutA')} ${hourMinute(nap.nap_start)}`, t('home.enCours'));
   }
   const minutes = napMinutes(nap.nap_start, nap.nap_end);
   const length = minutes === null ? '' : formatMinutes(minutes);

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -21,7 +22,7 @@ export function AlbumTimelineScreen() {
 
   return (
     <View style={styles.screen}>
-      <ScreenHeader title={`${t('enfant.timeline')} · ${studentName}`} />
+      <ScreenHeader title={inLine(t('enfant.timeline'), studentName)} />
       <PhotoGrid
         load={posts}
         photos={photos?.map((address, index) => ({ id: `${index} ${address}`, address }))}

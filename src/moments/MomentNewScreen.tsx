@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -138,7 +139,10 @@ function NewMoment({ settings, studentId, classId }: FormProps) {
 
   const label =
     list.length > 1
-      ? `${t('moments.new.publishClips', { count: list.length })} · ${t('moments.new.selectedCount', { count: children.length })}`
+      ? inLine(
+          t('moments.new.publishClips', { count: list.length }),
+          t('moments.new.selectedCount', { count: children.length }),
+        )
       : children.length > 1
         ? t('moments.new.publishMany', { count: children.length })
         : t('moments.new.publish');

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -185,7 +186,7 @@ export function MomentsScreen() {
         scrollable
         items={MOMENT_FILTERS.map((id) => ({
           id,
-          label: `${t(`moments.filters.${id}`)} · ${passing(moments, id).length}`,
+          label: inLine(t(`moments.filters.${id}`), passing(moments, id).length),
           color: T.pink,
         }))}
         selected={filter}

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
@@ -82,7 +83,7 @@ export function cardsOf(
           icon: 'cash-outline',
           label: t('home.configFrais'),
           about: t('parametres.descFrais'),
-          badge: `${settings.feeTypes.form.length} ${t('home.typesFrais')}`,
+          badge: `${settings.feeTypes.form.length} ${t('home.typesFrais', { count: settings.feeTypes.form.length })}`,
           href: '/facturation-config',
         },
         {
@@ -99,7 +100,7 @@ export function cardsOf(
           label: t('autoInvoice.configTitle'),
           about: t('parametres.descAuto'),
           badge: invoicing.auto_invoice_enabled
-            ? `${t('autoInvoice.activer')} · J${invoicing.auto_invoice_day}`
+            ? inLine(t('autoInvoice.activer'), `J${invoicing.auto_invoice_day}`)
             : t('common.disabled'),
         },
         {
@@ -119,14 +120,17 @@ export function cardsOf(
           icon: 'restaurant-outline',
           label: t('cantine.configTitle'),
           about: t('parametres.descCantine'),
-          badge: `${canteen.cantine_occasionnel_prix} MAD · ${canteen.cantine_reservation_deadline}`,
+          badge: inLine(
+            `${canteen.cantine_occasionnel_prix} MAD`,
+            canteen.cantine_reservation_deadline,
+          ),
         },
         {
           id: 'garde',
           icon: 'time-outline',
           label: t('garde.configTitle'),
           about: t('parametres.descGarde'),
-          badge: `${slots.length} ${t('garde.creneaux').toLowerCase()}`,
+          badge: t('garde.nCreneaux', { count: slots.length }),
           href: '/parametres-garde',
         },
         {
@@ -147,7 +151,7 @@ export function cardsOf(
           label: t('geoPointage.title'),
           about: t('geoPointage.desc'),
           badge: position.enabled
-            ? `${t('geoPointage.activer')} · ${position.radius_m} m`
+            ? inLine(t('geoPointage.activer'), `${position.radius_m} m`)
             : t('common.disabled'),
         },
       ],
@@ -161,7 +165,9 @@ export function cardsOf(
           label: t('messagerie.configTitle'),
           about: t('parametres.descMessagerie'),
           badge:
-            channels === 0 ? t('common.disabled') : `${channels} ${t('messagerie.canauxActifs')}`,
+            channels === 0
+              ? t('common.disabled')
+              : `${channels} ${t('messagerie.canauxActifs', { count: channels })}`,
         },
       ],
     },

@@ -13,7 +13,7 @@ import {
   fetchMyStaffToday,
   type GeoPointageConfig,
 } from '@/data/staffClock';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {
@@ -87,7 +87,7 @@ function LoadedCard({ day, geo, clock }: MyClock & { clock: Load<MyClock> }) {
           if (!verdict) return;
           change(type, new Date().toISOString());
           const told = t(type === 'arrivee' ? 'pointageStaff.arriveeOk' : 'pointageStaff.departOk');
-          showToast(geo.enabled ? `${told} · ${zoneText(verdict, t)}` : told);
+          showToast(geo.enabled ? inLine(told, zoneText(verdict, t)) : told);
         },
       },
     );

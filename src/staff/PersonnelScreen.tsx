@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -142,7 +143,7 @@ function MemberCell({ member, last, onPress }: MemberCellProps) {
       iconBg={`${color}15`}
       iconColor={color}
       title={nameOf(member)}
-      subtitle={[role, classesOf(member)].filter(Boolean).join(' · ')}
+      subtitle={inLine(role, classesOf(member))}
       last={last}
       onPress={onPress}
     />

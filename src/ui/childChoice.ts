@@ -1,3 +1,5 @@
+import { inLine } from '@/i18n/leftToRight';
+
 /** Children of one class are chosen, or with `keep` children of several. */
 export const withChildToggled = (selected: readonly string[], id: string, multi: boolean) => {
   if (selected.includes(id)) return multi ? selected.filter((other) => other !== id) : [];
@@ -25,11 +27,9 @@ export const countsByClass = (
   classes: readonly { id: string; name: string }[],
   classOf: Record<string, string>,
 ) =>
-  classes
-    .map(({ id, name }) => ({
-      name,
-      count: selected.filter((child) => classOf[child] === id).length,
-    }))
-    .filter(({ count }) => count > 0)
-    .map(({ name, count }) => `${name} ${count}`)
-    .join(' · ');
+  inLine(
+    ...classes.map(({ id, name }) => {
+      const count = selected.filter((child) => classOf[child] === id).length;
+      return count > 0 && `${name} ${count}`;
+    }),
+  );

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -30,7 +31,7 @@ export const AuthorizationRow = memo(function AuthorizationRow({
   const byCard = method === 'cin';
   const color = byCard ? T.orange : T.indigo;
   const child = withChild && `${student.first_name} ${student.last_name}`;
-  const line = [authorized_relation, child].filter(Boolean).join(' · ');
+  const line = inLine(authorized_relation, child);
   return (
     <CardRow
       first={first}

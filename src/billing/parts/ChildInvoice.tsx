@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -225,7 +226,7 @@ function ChildCard({ child, onChange }: { child: Student; onChange: () => void }
       <Icon name="person-circle" size={40} color={childColor(child, 0)} />
       <View style={styles.texts}>
         <Text style={styles.name}>{`${child.first_name} ${child.last_name}`}</Text>
-        <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
+        <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
       </View>
       <Pressable
         accessibilityRole="button"

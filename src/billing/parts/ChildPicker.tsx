@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -146,7 +147,7 @@ const ChildRow = memo(function ChildRow({
         <Avatar initials={initialsOf(child)} size={40} color={color} />
         <View style={styles.texts}>
           <Text style={styles.name}>{name}</Text>
-          <Text style={styles.group}>{`${child.class.name} · ${child.class.level.name}`}</Text>
+          <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
         </View>
         {invoiced && <Icon name="checkmark-circle" size={20} color={T.green} />}
         <Icon name="chevron-forward" size={16} color={T.g3} />

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -34,7 +35,7 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
         <View style={styles.texts}>
           <Text style={styles.family}>{family}</Text>
           <Text style={styles.small}>
-            {`${declared.invoice_number} · ${mad(declared.invoice_total)}`}
+            {inLine(declared.invoice_number, mad(declared.invoice_total))}
           </Text>
         </View>
         <Badge label={t('home.enAttente')} color={T.orange} />
@@ -42,7 +43,7 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
       {!!invoice_notes && <Text style={styles.invoiceNotes}>{invoice_notes}</Text>}
       {fee_types.length > 0 && <Text style={styles.small}>{fee_types.join(', ')}</Text>}
       <Text style={styles.amount}>
-        {`${mad(declared.amount_mad)} · ${t(methodLook(declared.method).label)}`}
+        {inLine(mad(declared.amount_mad), t(methodLook(declared.method).label))}
       </Text>
       <Text style={styles.small}>{inWords(payment_date, 'd MMM yyyy')}</Text>
       {!!reference && <Text style={styles.small}>{`${t('home.reference')}: ${reference}`}</Text>}

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -37,9 +38,9 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
       />
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.title}>
-          {[invoice_number, child].filter(Boolean).join(' · ')}
+          {inLine(invoice_number, child)}
         </Text>
-        <Text style={styles.subtitle}>{`${t(label)} · ${inMonth ? mad(total_mad) : date}`}</Text>
+        <Text style={styles.subtitle}>{inLine(t(label), inMonth ? mad(total_mad) : date)}</Text>
       </View>
       {!inMonth && <Text style={[styles.amount, { color }]}>{formatAmount(total_mad)}</Text>}
       <Icon name="chevron-forward" size={15} color={T.g3} />

@@ -6,7 +6,7 @@ import { fetchFamilyBilling } from '@/data/invoices';
 import type { Answered } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
@@ -77,7 +77,7 @@ function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
             icon="call-outline"
             color={`${T.green}15`}
             textColor={T.green}
-            label={`${t('home.appeler')} · ${leftToRight(phone_primary)}`}
+            label={inLine(t('home.appeler'), leftToRight(phone_primary))}
             onPress={() => openExternalUrl(`tel:${phone_primary}`)}
           />
         )}

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -57,7 +58,7 @@ function Breakdown({ invoice }: Props) {
       {received.map((payment) => (
         <Line
           key={payment.id}
-          label={`${t(methodLook(payment.method).label)} · ${payment.payment_date}`}
+          label={inLine(t(methodLook(payment.method).label), payment.payment_date)}
           value={mad(payment.amount_mad, '-')}
           color={T.green}
         />

@@ -5,7 +5,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { type InvoiceDetail, invoiceFamilyName, invoiceStudentName } from '@/data/invoices';
 import type { fetchSchoolInfo } from '@/data/school';
 import { inWords } from '@/i18n/dates';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
@@ -174,7 +174,7 @@ function Declared({ payment, onDecide, running }: DeclaredProps) {
       <View style={[styles.start, styles.facts]}>
         <Text style={styles.text}>{t(methodLook(payment.method).label)}</Text>
         <Text style={styles.waiting}>{t('home.enAttenteValidation')}</Text>
-        <Text style={styles.small}>{details.filter(Boolean).join(' · ')}</Text>
+        <Text style={styles.small}>{inLine(...details)}</Text>
         {receipt_url ? (
           <Pressable
             accessibilityRole="link"

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -38,13 +39,13 @@ export function InvoiceRecap({ child, months, reductions, totals }: Props) {
     if (times === 1) return mad(amount);
     // Set apart, so that the numbers of the dates do not join the others among Arabic words.
     const span = `\u2068${formatPeriodRange(periods)}\u2069`;
-    return `${mad(amount)} × ${times} ${t('enfant.mois')} — ${span}`;
+    return `${mad(amount)} × ${times} ${t('enfant.mois', { count: times })} — ${span}`;
   };
 
   return (
     <View style={styles.card}>
       <Fact icon="person-outline">
-        {`${child.first_name} ${child.last_name} · ${child.class.name}`}
+        {inLine(`${child.first_name} ${child.last_name}`, child.class.name)}
       </Fact>
       {periods.length > 0 && <Fact icon="calendar-outline">{periods.map(nameOf).join(', ')}</Fact>}
       <View style={styles.rule} />

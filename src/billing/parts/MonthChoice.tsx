@@ -25,7 +25,7 @@ const COLUMNS = 4;
 export function MonthChoice({ schoolMonths, taken, chosen, presets, onChange, onPreset }: Props) {
   const { t } = useTranslation();
   const shortcuts = [
-    { id: 'mensuel', label: `1 ${t('enfant.mois')}` },
+    { id: 'mensuel', label: `1 ${t('enfant.mois', { count: 1 })}` },
     { id: 'trimestriel', label: t('home.trimestriel') },
     { id: 'semestriel', label: t('facture.semestriel') },
     { id: 'annuel', label: t('home.annuel') },

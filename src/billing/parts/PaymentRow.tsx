@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -26,9 +27,7 @@ export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
         <Text numberOfLines={1} style={styles.family}>
           {payment.family_name}
         </Text>
-        <Text style={styles.small}>
-          {[payment.invoice_number, day].filter(Boolean).join(' · ')}
-        </Text>
+        <Text style={styles.small}>{inLine(payment.invoice_number, day)}</Text>
       </View>
       <View style={styles.end}>
         <Text style={styles.amount}>{mad(payment.amount_mad, '+')}</Text>

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -58,7 +59,7 @@ export function MealRequests({ requests, onAnswered }: Props) {
               <Text style={styles.name}>{nameOf(student)}</Text>
               <Text style={styles.days}>
                 {days.length > 1
-                  ? `${rangeOf(days, t)} · ${t('cantine.nbRepas', { count: days.length })}`
+                  ? inLine(rangeOf(days, t), t('cantine.nbRepas', { count: days.length }))
                   : inWords(days[0]!, 'EEEE d MMMM')}
               </Text>
               <View style={styles.answers}>

@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -113,7 +114,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
       <FormSheet
         visible={visible && !!search}
         onClose={onClose}
-        title={`${t('garde.nouvelleReservation')} · ${dayName(day)}`}
+        title={inLine(t('garde.nouvelleReservation'), dayName(day))}
         running={adding.running !== null}
         problem={problem}
         action={{

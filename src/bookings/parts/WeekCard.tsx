@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -66,7 +67,7 @@ export function WeekCard({ child, monday, booked, onChanged }: Props) {
           <Text style={styles.title}>{t('cantine.touteLaSemaine')}</Text>
           <Text style={styles.note}>
             {days.length > 0
-              ? `${t('cantine.nbRepas', { count: days.length })} · ${range}`
+              ? inLine(t('cantine.nbRepas', { count: days.length }), range)
               : t('cantine.ecoleFermeeSemaine')}
           </Text>
         </View>

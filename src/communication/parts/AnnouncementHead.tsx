@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -56,7 +57,7 @@ export function Byline({ announcement, toParent, school, size }: BylineProps) {
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
-        <Text style={styles.when}>{`${sinceText(created_at)} · ${readingTime(body)}`}</Text>
+        <Text style={styles.when}>{inLine(sinceText(created_at), readingTime(body))}</Text>
       </View>
     </View>
   );

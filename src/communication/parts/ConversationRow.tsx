@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -135,7 +136,7 @@ export const PairRow = memo(function PairRow({ pair, onOpen }: PairProps) {
           {other.first_name}
         </>
       }
-      role={[parent, other].map(({ role_name }) => roleLabel(role_name)).join(' · ')}
+      role={inLine(...[parent, other].map(({ role_name }) => roleLabel(role_name)))}
       note={t('messagerie.nbMessages', { count: pair.total_messages })}
       preview={preview}
       at={pair.last_message_at}

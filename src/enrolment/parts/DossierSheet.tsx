@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -136,7 +137,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
         visible={asking === 'accept'}
         onClose={() => setAsking(null)}
         title={t('inscription.validerDossier')}
-        message={`${name} · ${classes.find((one) => one.id === classId)?.name}`}
+        message={inLine(name, classes.find((one) => one.id === classId)?.name)}
         confirmLabel={t('inscription.validerEtFacturer')}
         confirmColor={T.green}
         cancelLabel={t('common.cancel')}

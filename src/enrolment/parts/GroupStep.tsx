@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import { Avatar, Bar, Figure, Icon, initialsOf } from '@/ui';
 
@@ -86,9 +86,7 @@ function GroupDetail({ group }: { group: Group }) {
   const color = colorOf(group);
   return (
     <View style={styles.detail}>
-      <Text style={styles.name}>
-        {name} · {level_name}
-      </Text>
+      <Text style={styles.name}>{inLine(name, level_name)}</Text>
       {!!capacity && (
         <>
           <Bar

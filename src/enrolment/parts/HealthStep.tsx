@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
@@ -132,9 +133,7 @@ function Contact({ form, change, families }: Props) {
         </>
       ) : (
         (emergency_contact || emergency_phone) !== '' && (
-          <Text style={styles.contact}>
-            {[emergency_contact, emergency_phone].filter(Boolean).join(' · ')}
-          </Text>
+          <Text style={styles.contact}>{inLine(emergency_contact, emergency_phone)}</Text>
         )
       )}
     </Section>

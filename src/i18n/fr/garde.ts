@@ -10,6 +10,8 @@ export const garde = {
   inscrits: 'Inscrits',
   placesDisponibles: 'Places disponibles',
   creneaux: 'Créneaux',
+  nCreneaux_one: '{{count}} créneau',
+  nCreneaux_other: '{{count}} créneaux',
   aucunCreneau: 'Aucun créneau',
   aucunCreneauDesc: 'Configurez les créneaux dans les paramètres.',
   aucuneReservation: 'Aucune réservation',

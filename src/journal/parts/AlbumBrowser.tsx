@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import { format } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -54,7 +55,7 @@ export function AlbumBrowser({ onOpen }: { onOpen: (album: Album) => void }) {
     { id: WHOLE_SCHOOL, label: t('album.touteEcole') },
     ...(shelf.data?.classes ?? []).map(({ id, name, level }) => ({
       id,
-      label: level?.name ? `${level.name} · ${name}` : name,
+      label: level?.name ? inLine(level.name, name) : name,
     })),
   ];
 

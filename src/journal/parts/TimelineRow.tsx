@@ -1,3 +1,4 @@
+import { inLine } from '@/i18n/leftToRight';
 import type { TFunction } from 'i18next';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -22,7 +23,7 @@ function lookOf({ record, moment }: DayLine, t: TFunction) {
     return {
       icon: 'videocam-outline',
       color: T.pink,
-      title: `${t('moments.short')} · ${momentNames(moment)}`,
+      title: inLine(t('moments.short'), momentNames(moment)),
       detail:
         moment.caption || t('moments.new.selectedCount', { count: moment.children_count ?? 0 }),
     } as const;
@@ -30,7 +31,7 @@ function lookOf({ record, moment }: DayLine, t: TFunction) {
   const { first_name, last_name } = record.student;
   return {
     ...journalIcon(record),
-    title: `${journalTitle(record, t)} · ${first_name} ${last_name}`,
+    title: inLine(journalTitle(record, t), `${first_name} ${last_name}`),
     detail: describeJournalRecord(record, t),
   };
 }

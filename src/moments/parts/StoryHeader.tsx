@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Avatar, Icon, type IconName } from '@/ui';
 
@@ -101,7 +101,7 @@ export function StoryHeader({
               {onOpenProfile && <Icon name="chevron-forward" size={14} color={T.card} />}
             </View>
             <Text numberOfLines={1} style={styles.author}>
-              {madeBy.filter(Boolean).join(' · ')}
+              {inLine(...madeBy)}
             </Text>
           </View>
         </Pressable>

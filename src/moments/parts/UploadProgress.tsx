@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
-import { leftToRight } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 
 import { useMomentUpload } from '../uploadQueue';
@@ -25,9 +25,7 @@ export function UploadProgress() {
     <View style={styles.box}>
       <View style={styles.row}>
         <Text style={styles.label}>
-          {total > 1
-            ? `${t('moments.new.sendingOf', { index: index + 1, total })} · ${step}`
-            : step}
+          {total > 1 ? inLine(t('moments.new.sendingOf', { index: index + 1, total }), step) : step}
         </Text>
         <Text style={styles.percent}>{leftToRight(`${Math.round(fraction * 100)} %`)}</Text>
       </View>

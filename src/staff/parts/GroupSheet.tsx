@@ -41,7 +41,7 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
         <View style={styles.texts}>
           <Text style={styles.level}>{level_name}</Text>
           <Text style={styles.count}>
-            {`${student_count} ${t('home.enfants').toLowerCase()}${places}`}
+            {t('enfant.nEnfants', { count: student_count }) + places}
           </Text>
         </View>
       </View>
