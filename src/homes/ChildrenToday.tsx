@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { toParentKid } from '@/children/parentKids';
@@ -53,25 +53,33 @@ export function ChildrenToday({
     afterSheet(next);
   };
   return (
-    <Animated.View style={[styles.pills, entrance]}>
-      {kids.map((child) => {
-        const toPay = awaitsPayment(child) && billingVisible;
-        return (
-          <ChildDayPill
-            key={child.id}
-            firstName={child.first_name}
-            lastName={child.last_name}
-            photoUrl={child.photo_url}
-            isGirl={child.gender === 'F'}
-            summary={summaries[child.id]!}
-            paymentRequired={toPay}
-            momentsTotal={moments.counts[child.id]?.total ?? 0}
-            momentsUnseen={moments.counts[child.id]?.unseen ?? 0}
-            onPressMoments={() => moments.open(child.id)}
-            onPress={() => (toPay ? onPay(child.id) : setReport({ childId: child.id, open: true }))}
-          />
-        );
-      })}
+    <Animated.View style={entrance}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.pills}
+      >
+        {kids.map((child) => {
+          const toPay = awaitsPayment(child) && billingVisible;
+          return (
+            <ChildDayPill
+              key={child.id}
+              firstName={child.first_name}
+              lastName={child.last_name}
+              photoUrl={child.photo_url}
+              isGirl={child.gender === 'F'}
+              summary={summaries[child.id]!}
+              paymentRequired={toPay}
+              momentsTotal={moments.counts[child.id]?.total ?? 0}
+              momentsUnseen={moments.counts[child.id]?.unseen ?? 0}
+              onPressMoments={() => moments.open(child.id)}
+              onPress={() =>
+                toPay ? onPay(child.id) : setReport({ childId: child.id, open: true })
+              }
+            />
+          );
+        })}
+      </ScrollView>
       <DayReportSheet
         visible={report.open}
         onClose={close}
@@ -84,4 +92,4 @@ export function ChildrenToday({
   );
 }
 
-const styles = StyleSheet.create({ pills: { gap: 8, marginHorizontal: 16, marginTop: 8 } });
+const styles = StyleSheet.create({ pills: { gap: 8, paddingHorizontal: 16, paddingTop: 8 } });

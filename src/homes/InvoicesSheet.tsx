@@ -1,5 +1,6 @@
 import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { T } from '@/theme/tokens';
@@ -47,21 +48,26 @@ export function InvoicesSheet({ list, billing, onClose, onOpen }: Props) {
           : t('notif.facturesImpayees', { count: unpaid.length })
       }
     >
-      {rows.map(({ id, title, subtitle }, index) => (
-        <Cell
-          key={id}
-          icon={enrolling ? 'lock-closed' : 'alert-circle'}
-          iconColor={color}
-          iconBg={`${color}15`}
-          title={title}
-          subtitle={subtitle}
-          last={index === rows.length - 1}
-          onPress={() => {
-            onClose();
-            onOpen(id);
-          }}
-        />
-      ))}
+      <View style={styles.rows}>
+        {rows.map(({ id, title, subtitle }, index) => (
+          <Cell
+            key={id}
+            icon={enrolling ? 'lock-closed' : 'alert-circle'}
+            iconColor={color}
+            iconBg={`${color}15`}
+            title={title}
+            subtitle={subtitle}
+            last={index === rows.length - 1}
+            onPress={() => {
+              onClose();
+              onOpen(id);
+            }}
+          />
+        ))}
+      </View>
     </BottomSheet>
   );
 }
+
+// The rows' own inset lies outside, so that their icons stand below the title.
+const styles = StyleSheet.create({ rows: { marginHorizontal: -16 } });

@@ -166,8 +166,7 @@ export function ParentHome() {
         skeleton={
           <>
             <View style={styles.bones}>
-              <SkeletonBox height={60} borderRadius={30} />
-              <SkeletonBox height={60} borderRadius={30} />
+              <SkeletonBox height={44} borderRadius={22} />
             </View>
             <SkeletonSec cells={4} />
           </>

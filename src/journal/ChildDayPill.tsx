@@ -58,25 +58,23 @@ export function ChildDayPill({
         <Avatar
           uri={photoUrl}
           initials={initialsOf({ first_name: firstName, last_name: lastName })}
-          size={44}
-          borderRadius={22}
+          size={26}
+          borderRadius={13}
           color={T.indigo}
         />
-        <View style={styles.texts}>
-          <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.name}>
-            {firstName}
-          </Text>
-          {paymentRequired ? (
-            <View style={styles.locked}>
-              <Icon name="lock-closed" size={13} color={T.orange} />
-              <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.pay}>
-                {t('reminders.payer')}
-              </Text>
-            </View>
-          ) : (
-            <DayStatusLine status={status} text={'time' in status ? status.time : statusLabel} />
-          )}
-        </View>
+        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.name}>
+          {firstName}
+        </Text>
+        {paymentRequired ? (
+          <View style={styles.locked}>
+            <Icon name="lock-closed" size={13} color={T.orange} />
+            <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_TEXT} style={styles.pay}>
+              {t('reminders.payer')}
+            </Text>
+          </View>
+        ) : (
+          <DayStatusLine status={status} text={'time' in status ? status.time : statusLabel} />
+        )}
         {!paymentRequired && <Counters summary={summary} />}
       </AnimatedPress>
       {momentsTotal > 0 && (
@@ -88,7 +86,7 @@ export function ChildDayPill({
           onPress={onPressMoments}
           style={styles.moments}
         >
-          <Icon name="play" size={17} color={momentsColor} />
+          <Icon name="play" size={15} color={momentsColor} />
           <Text
             maxFontSizeMultiplier={LARGEST_TEXT}
             style={[styles.momentsCount, { color: momentsColor }]}
@@ -101,22 +99,24 @@ export function ChildDayPill({
   );
 }
 
-const Counters = ({ summary: { mood, meals, nap, diapers } }: { summary: DaySummary }) => (
-  <View style={styles.counters}>
-    {mood && (
-      <View accessible accessibilityLabel={mood.label}>
-        <Icon name={mood.icon} size={22} color={T.yellow} />
-      </View>
-    )}
-    {meals > 0 && <Counter icon="restaurant-outline" color={T.green} value={String(meals)} />}
-    {nap !== '' && <Counter icon="moon-outline" color={T.indigo} value={leftToRight(nap)} />}
-    {diapers > 0 && <Counter icon="water-outline" color={T.teal} value={String(diapers)} />}
-  </View>
-);
+const Counters = ({ summary: { mood, meals, nap, diapers } }: { summary: DaySummary }) =>
+  (mood || meals > 0 || nap !== '' || diapers > 0) && (
+    <View style={styles.counters}>
+      <View style={styles.separator} />
+      {mood && (
+        <View accessible accessibilityLabel={mood.label}>
+          <Icon name={mood.icon} size={18} color={T.yellow} />
+        </View>
+      )}
+      {meals > 0 && <Counter icon="restaurant-outline" color={T.green} value={String(meals)} />}
+      {nap !== '' && <Counter icon="moon-outline" color={T.indigo} value={leftToRight(nap)} />}
+      {diapers > 0 && <Counter icon="water-outline" color={T.teal} value={String(diapers)} />}
+    </View>
+  );
 
 const Counter = ({ icon, color, value }: { icon: IconName; color: string; value: string }) => (
   <View style={styles.counter}>
-    <Icon name={icon} size={17} color={color} />
+    <Icon name={icon} size={15} color={color} />
     <Text maxFontSizeMultiplier={LARGEST_TEXT} style={styles.value}>
       {value}
     </Text>
@@ -124,24 +124,22 @@ const Counter = ({ icon, color, value }: { icon: IconName; color: string; value:
 );
 
 const styles = StyleSheet.create({
-  pill: { flexDirection: 'row', borderRadius: 30, backgroundColor: T.card },
+  pill: { flexDirection: 'row', borderRadius: 22, backgroundColor: T.card },
   day: {
-    flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
-    minHeight: 60,
-    paddingVertical: 8,
-    paddingStart: 8,
-    paddingEnd: 16,
+    gap: 8,
+    minHeight: 44,
+    paddingStart: 9,
+    paddingEnd: 14,
   },
-  texts: { flex: 1, gap: 1 },
-  name: { fontSize: 17, fontWeight: '700', color: T.label },
+  name: { maxWidth: 110, fontSize: 15, fontWeight: '700', color: T.label },
   locked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  pay: { flexShrink: 1, fontSize: 14, fontWeight: '700', color: T.orange },
-  counters: { flexDirection: 'row', alignItems: 'center', gap: 11 },
-  moments: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingEnd: 18 },
-  momentsCount: { fontSize: 15, fontWeight: '700', fontVariant: ['tabular-nums'] },
-  counter: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  value: { fontSize: 15, fontWeight: '600', color: T.label, fontVariant: ['tabular-nums'] },
+  pay: { fontSize: 14, fontWeight: '700', color: T.orange },
+  counters: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  separator: { width: 3, height: 3, borderRadius: 2, backgroundColor: T.g3 },
+  moments: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingEnd: 14 },
+  momentsCount: { fontSize: 14, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  counter: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  value: { fontSize: 14, fontWeight: '600', color: T.label, fontVariant: ['tabular-nums'] },
 });

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 
 import type { SupplyRequest } from '@/data/supplies';
 import { leftToRight } from '@/i18n/leftToRight';
@@ -22,6 +22,9 @@ type Props = {
   onBrought: (request: SupplyRequest) => void;
 };
 
+/** On a narrower phone the round button of the board would lie over the actions at the end of a row. */
+const NARROW = 400;
+
 /** A thing to bring: for whom, by when, and what has become of it. */
 export const SupplyRow = memo(function SupplyRow({
   request,
@@ -34,6 +37,7 @@ export const SupplyRow = memo(function SupplyRow({
   onBrought,
 }: Props) {
   const { t } = useTranslation();
+  const narrow = useWindowDimensions().width < NARROW;
   const { item_label_snapshot, item_icon_snapshot, qty_label, notes, due_date } = request;
   const { status, student } = request;
   const open = isOpen(request);
@@ -73,7 +77,7 @@ export const SupplyRow = memo(function SupplyRow({
   );
 
   return (
-    <CardRow first={first} last={last} style={styles.row}>
+    <CardRow first={first} last={last} style={[styles.row, narrow && styles.stacked]}>
       {onOpenChild && student ? (
         <AnimatedPress
           accessibilityRole="button"
@@ -85,7 +89,7 @@ export const SupplyRow = memo(function SupplyRow({
       ) : (
         <View style={styles.content}>{content}</View>
       )}
-      <View style={styles.actions}>
+      <View style={[styles.actions, narrow && styles.below]}>
         {status === 'pending' && viewer !== 'staff' && (
           <Action
             icon="eye-outline"
@@ -134,7 +138,15 @@ const Action = ({ large, onPress, ...badge }: ActionProps) => (
 
 const styles = StyleSheet.create({
   row: { gap: 0, paddingHorizontal: 0, paddingVertical: 0 },
-  content: { flex: 1, flexDirection: 'row', gap: 12, paddingVertical: 14, paddingStart: 14 },
+  stacked: { flexDirection: 'column', alignItems: 'stretch' },
+  content: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexDirection: 'row',
+    gap: 12,
+    paddingVertical: 14,
+    paddingStart: 14,
+  },
   tile: {
     width: 42,
     height: 42,
@@ -168,6 +180,8 @@ const styles = StyleSheet.create({
   notes: { fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: T.secondary },
   due: { fontSize: 13, lineHeight: 20, fontWeight: '700' },
   actions: { maxWidth: '45%', gap: 8, padding: 12 },
+  // In line with the texts.
+  below: { flexDirection: 'row', maxWidth: '100%', paddingTop: 0, paddingStart: 68 },
   action: { minHeight: 40 },
   large: { minHeight: 44 },
   badge: {
