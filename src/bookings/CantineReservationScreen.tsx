@@ -239,8 +239,8 @@ export function CantineReservationScreen() {
 
 const Skeletons = () => (
   <>
-    <SkeletonBox height={44} borderRadius={R.cell} style={styles.card} />
-    <SkeletonBox height={320} borderRadius={R.card} style={styles.card} />
+    <SkeletonBox height={44} borderRadius={R.cell} width="auto" style={styles.card} />
+    <SkeletonBox height={320} borderRadius={R.card} width="auto" style={styles.card} />
   </>
 );
 

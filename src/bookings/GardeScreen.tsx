@@ -65,7 +65,13 @@ export function GardeScreen() {
       <LoadScroll
         load={load}
         skeleton={[0, 1, 2].map((index) => (
-          <SkeletonBox key={index} height={96} borderRadius={R.card} style={styles.block} />
+          <SkeletonBox
+            key={index}
+            height={96}
+            borderRadius={R.card}
+            width="auto"
+            style={styles.block}
+          />
         ))}
       >
         {() => {

@@ -126,7 +126,13 @@ export function ParentGardeScreen() {
       <LoadScroll
         load={load}
         skeleton={[70, 320, 80].map((height) => (
-          <SkeletonBox key={height} height={height} borderRadius={R.card} style={styles.card} />
+          <SkeletonBox
+            key={height}
+            height={height}
+            borderRadius={R.card}
+            width="auto"
+            style={styles.card}
+          />
         ))}
         empty={<EmptyState icon="people-outline" title={t('cantine.aucunEnfant')} />}
       >

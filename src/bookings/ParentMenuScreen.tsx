@@ -147,7 +147,13 @@ export function ParentMenuScreen() {
       <LoadScroll
         load={{ ...menu, refresh: refreshAll }}
         skeleton={[0, 1, 2, 3, 4].map((index) => (
-          <SkeletonBox key={index} height={130} borderRadius={R.card} style={styles.block} />
+          <SkeletonBox
+            key={index}
+            height={130}
+            borderRadius={R.card}
+            width="auto"
+            style={styles.block}
+          />
         ))}
       >
         {(shown) => (

@@ -120,7 +120,7 @@ export function JournalGroupScreen() {
                 {isMeal && (
                   <Pills items={journalChoices('mealType', t)} selected={meal} onChange={setMeal} />
                 )}
-                <Text style={styles.count}>{`${counted} ${t('home.enfants').toLowerCase()}`}</Text>
+                <Text style={styles.count}>{t('journal.enfantsNotes', { noted: counted })}</Text>
               </View>
             ) : undefined
           }

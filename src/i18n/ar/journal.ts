@@ -152,4 +152,5 @@ export const journal: Arabic<typeof french> = {
   plusieursEnEchec: 'تم حفظ {{ok}} وتعذّر حفظ {{ko}}.',
   commentSieste: 'كيف كانت القيلولة؟',
   plageHoraire: 'من {{start}} إلى {{end}}',
+  enfantsNotes: 'الأطفال: {{noted}}',
 };

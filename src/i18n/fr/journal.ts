@@ -138,4 +138,5 @@ export const journal = {
   plusieursEnEchec: '{{ok}} enregistré(s), {{ko}} en échec.',
   commentSieste: "Comment s'est passée la sieste ?",
   plageHoraire: '{{start}} à {{end}}',
+  enfantsNotes: '{{noted}} enfants',
 } as const;
