@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { parseISO } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
@@ -10,6 +9,7 @@ import { fetchActiveSchoolYear } from '@/data/classes';
 import { localDay } from '@/data/day';
 import { type FamilyInvoice, fetchInvoicesByFamily } from '@/data/invoices';
 import { ok, type Result } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { addMonths, endOfMonth, startOfMonth } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
@@ -17,6 +16,7 @@ import {
 import { localDay } from '@/data/day';
 import { failed, mapped, ok } from '@/data/result';
 import { fetchStudents, fetchStudentsByFamily, type Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { getRole, getSchoolId, getUserId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';

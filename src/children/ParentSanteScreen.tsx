@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -6,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchHealthRecord } from '@/data/health';
 import { fetchStudentDetail } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {

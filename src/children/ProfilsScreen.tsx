@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchAccessibleClasses } from '@/data/classes';
 import { fetchStudents, type Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';
 import {

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { differenceInMonths, formatDistanceToNow, isValid, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
@@ -7,6 +6,7 @@ import type { DailyRecord } from '@/data/journal';
 import type { Answered } from '@/data/result';
 import type { fetchStudentDetail } from '@/data/students';
 import { getDateLocale } from '@/i18n';
+import { inLine } from '@/i18n/leftToRight';
 import { hourMinute } from '@/journal/vocabulary';
 import { T } from '@/theme/tokens';
 import { LEVEL_COLORS } from '@/ui/classLevels';

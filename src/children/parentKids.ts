@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { create } from 'zustand';
 
 import { fetchStudentsByFamily, type Student } from '@/data/students';
 import { storage } from '@/device/storage';
+import { inLine } from '@/i18n/leftToRight';
 import type { DayStatus } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 

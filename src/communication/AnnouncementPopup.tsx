@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -22,6 +21,7 @@ import Animated, {
 import { announcementImage } from '@/data/announcementRecord';
 import type { AnnouncementPopupItem } from '@/data/announcements';
 import type { SchoolBrand } from '@/data/school';
+import { inLine } from '@/i18n/leftToRight';
 import { R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Button, Icon, PhotoViewer, schoolInitials } from '@/ui';
 

@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { directorSendAs, fetchPairConversation, markRead } from '@/data/messages';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -6,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
 import { countSchoolConversations, fetchSchoolConversations } from '@/data/messages';
 import { type Answered, mapped } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {

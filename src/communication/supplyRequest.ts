@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { differenceInCalendarDays, parseISO } from 'date-fns';
 import type { TFunction } from 'i18next';
 
@@ -6,6 +5,7 @@ import { localDay } from '@/data/day';
 import type { SupplyRequest } from '@/data/supplies';
 import { inWords } from '@/i18n/dates';
 import { finds } from '@/i18n/fold';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 
 type Status = Pick<SupplyRequest, 'status'>;

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -14,6 +13,7 @@ import {
 import { fetchFamilyById } from '@/data/families';
 import type { Result } from '@/data/result';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';

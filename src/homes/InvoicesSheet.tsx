@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { BottomSheet, Cell } from '@/ui';
 

@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { RecordWithStudent } from '@/data/journal';
+import { inLine } from '@/i18n/leftToRight';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
 import { T } from '@/theme/tokens';
 import { Icon } from '@/ui';

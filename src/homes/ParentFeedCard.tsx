@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
@@ -9,6 +8,7 @@ import { announcementClassNames, announcementImage } from '@/data/announcementRe
 import type { RecordWithStudent } from '@/data/journal';
 import type { SchoolBrand } from '@/data/school';
 import type { Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { PhotoPostCard } from '@/journal/PhotoPostCard';
 import { hourMinute, journalDetailLine, journalIcon, journalTitle } from '@/journal/vocabulary';
 import { R, T } from '@/theme/tokens';

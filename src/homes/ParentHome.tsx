@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -8,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { select, selectedKid, setKids, setTodayStatus, useParentKids } from '@/children/parentKids';
 import type { ContractOfChild } from '@/data/contracts';
 import { localDay } from '@/data/day';
+import { inLine } from '@/i18n/leftToRight';
 import { buildDaySummary } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';

@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
 import type { Tables } from '@/data/database.types';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 
 import type { ParentBilling } from './parentBilling';

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import type { TFunction } from 'i18next';
 import type { Href } from 'expo-router';
 
@@ -7,6 +6,7 @@ import { fetchRecentDossiers } from '@/data/enrolment';
 import { fetchInvoices, invoiceFamilyName, type InvoiceRow } from '@/data/invoices';
 import { fetchPayments, type PaymentMethod, type PaymentRow } from '@/data/payments';
 import { type Answered, ok, type Result } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import type { IconName } from '@/ui';
 

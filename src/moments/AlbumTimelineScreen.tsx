@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { EmptyState, PhotoViewer, ScreenHeader, useLoad } from '@/ui';
 

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -26,6 +25,7 @@ import {
 import { isTooLong } from './clips';
 import { momentErrorText } from '@/data/momentErrors';
 import { fetchMomentSettings, MAX_MOMENT_CHILDREN, type MomentSettings } from '@/data/moments';
+import { inLine } from '@/i18n/leftToRight';
 import { ClipPicker } from './parts/ClipPicker';
 import { UploadProgress } from './parts/UploadProgress';
 import {

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -42,6 +41,7 @@ import {
 } from './momentGrid';
 import { dayLabel, daysFromTheirMorning, EXPIRING_SOON_DAYS } from './momentTimes';
 import { fetchMomentCounts, fetchMomentSettings, type Moment } from '@/data/moments';
+import { inLine } from '@/i18n/leftToRight';
 import { DayStrip } from './parts/DayStrip';
 import { MomentTile } from './parts/MomentTile';
 import { SaveSoonCard, SoonBanner } from './parts/SoonToDisappear';

@@ -1,7 +1,7 @@
-import { inLine } from '@/i18n/leftToRight';
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
+import { inLine } from '@/i18n/leftToRight';
 import type { IconName } from '@/ui';
 
 import type { SchoolSettings } from './useSchoolSettings';

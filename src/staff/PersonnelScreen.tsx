@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchRoleCounts, fetchStaff } from '@/data/staff';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {

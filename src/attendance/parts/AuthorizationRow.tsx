@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { ActiveAuthorization } from '@/data/pickups';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { CardRow, Icon } from '@/ui';
 

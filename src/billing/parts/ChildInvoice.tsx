@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
@@ -8,6 +7,7 @@ import { localDay } from '@/data/day';
 import { createInvoice, fetchInvoicedPeriodsByFeeType } from '@/data/invoices';
 import { failed, ok } from '@/data/result';
 import { countFamilyStudents, type Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
 import {

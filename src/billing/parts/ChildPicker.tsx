@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { childColor } from '@/children/childColor';
 import type { Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import {
   Avatar,

@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
 

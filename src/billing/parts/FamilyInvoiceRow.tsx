@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 

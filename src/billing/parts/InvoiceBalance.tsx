@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { type InvoiceDetail, invoiceFamilyName } from '@/data/invoices';
+import { inLine } from '@/i18n/leftToRight';
 import { R, S, T } from '@/theme/tokens';
 import { Avatar } from '@/ui';
 

@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -6,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Reduction } from '@/data/fees';
 import { formatPeriodRange } from '@/data/invoiceComputation';
 import type { Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 

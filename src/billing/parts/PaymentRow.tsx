@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 

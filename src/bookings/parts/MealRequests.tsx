@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { validateMealReservation } from '@/data/canteen';
 import { inWords } from '@/i18n/dates';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
 import { AnimatedPress, BottomSheet, Button, Icon, nameOf, Problem, useOneAction } from '@/ui';

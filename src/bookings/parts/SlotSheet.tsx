@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -7,6 +6,7 @@ import { createOccasionalGardeAndBill } from '@/data/childcare';
 import { fetchPEClasses } from '@/data/classes';
 import { failed } from '@/data/result';
 import { fetchStudents } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction } from '@/ui';

@@ -1,10 +1,10 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { bookMealWeeks, cancelMealWeek } from '@/data/canteen';
+import { inLine } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
 import {
   AnimatedPress,

@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { SchoolBrand } from '@/data/school';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Avatar, Icon } from '@/ui';
 

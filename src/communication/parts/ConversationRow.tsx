@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
+import { inLine } from '@/i18n/leftToRight';
 import { S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 

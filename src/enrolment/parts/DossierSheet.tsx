@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { rejectDossier, requestDossierCorrection } from '@/data/enrolment';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import {
   BottomSheet,

@@ -1,8 +1,8 @@
-import { inLine } from '@/i18n/leftToRight';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
 import { BLOOD_TYPES } from '@/children/health';
+import { inLine } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { InputField, Pills, TagField } from '@/ui';
 

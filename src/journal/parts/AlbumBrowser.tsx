@@ -1,4 +1,3 @@
-import { inLine } from '@/i18n/leftToRight';
 import { format } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -8,6 +7,7 @@ import { fetchAlbums } from '@/data/albums';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { failed, ok } from '@/data/result';
 import { getDateLocale } from '@/i18n';
+import { inLine } from '@/i18n/leftToRight';
 import { AlbumList } from '@/moments/AlbumList';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { EmptyState, Pills, SearchField, useLoad } from '@/ui';

@@ -1,9 +1,9 @@
-import { inLine } from '@/i18n/leftToRight';
 import type { TFunction } from 'i18next';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet } from 'react-native';
 
+import { inLine } from '@/i18n/leftToRight';
 import { momentNames } from '@/moments/momentNames';
 import { R, T } from '@/theme/tokens';
 import { TL } from '@/ui';

@@ -13,10 +13,13 @@ export function RoleLine({ member }: { member: Member }) {
   return (
     <View style={styles.line}>
       <Icon name={icon} size={14} color={color} />
-      <Text style={[styles.role, { color }]}>
-        {name}
-        {!!classes && <Text style={styles.classes}>{` · ${classes}`}</Text>}
-      </Text>
+      <Text style={[styles.role, { color }]}>{name}</Text>
+      {!!classes && (
+        <>
+          <Text style={styles.classes}>·</Text>
+          <Text style={[styles.classes, styles.wrapping]}>{classes}</Text>
+        </>
+      )}
     </View>
   );
 }
@@ -28,7 +31,8 @@ export const StatusBadge = ({ status }: Pick<Member, 'status'>) =>
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   role: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
-  classes: { fontWeight: '400', color: T.placeholder },
+  classes: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  wrapping: { flexShrink: 1 },
   badge: {
     paddingHorizontal: 8,
     paddingVertical: 2,
