@@ -138,7 +138,7 @@ const Action = ({ large, onPress, ...badge }: ActionProps) => (
 
 const styles = StyleSheet.create({
   row: { gap: 0, paddingHorizontal: 0, paddingVertical: 0 },
-  stacked: { flexDirection: 'column', alignItems: 'stretch' },
+  stacked: { flexDirection: 'column', alignItems: 'stretch', paddingEnd: 14 },
   content: {
     flexGrow: 1,
     flexShrink: 1,
