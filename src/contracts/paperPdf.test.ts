@@ -8,6 +8,9 @@ import { buildPdf, type PaperPage } from './paperPdf';
 
 jest.mock('@/device/fileTransfer');
 jest.mock('@/device/photos');
+jest.mock('@/device/pdf', () => ({
+  loadPdf: async () => jest.requireActual('@cantoo/pdf-lib').PDFDocument,
+}));
 
 // One pixel.
 const PNG =

@@ -1,7 +1,6 @@
-import { PDFDocument } from '@cantoo/pdf-lib';
-
 import { bytesOf } from '@/data/files';
 import { readBase64, writeBase64 } from '@/device/fileTransfer';
+import { loadPdf } from '@/device/pdf';
 import { compressImage } from '@/device/photos';
 import { t } from '@/i18n';
 
@@ -19,6 +18,7 @@ const startsWith = (bytes: Uint8Array, ...signature: number[]) =>
  * also turns them upright: a PDF ignores how the phone was held.
  */
 export async function buildPdf(pages: readonly PaperPage[]): Promise<string> {
+  const PDFDocument = await loadPdf();
   const pdf = await PDFDocument.create();
   for (const { uri, kind } of pages) {
     if (kind === 'pdf') {

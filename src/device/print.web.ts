@@ -1,4 +1,5 @@
 import { writeBase64 } from './fileTransfer';
+import { loadPdf } from './pdf';
 
 /** A4 in the browser's pixels and in points. */
 const WIDTH = 794;
@@ -29,7 +30,7 @@ async function embed(image: HTMLImageElement) {
 
 /** A browser prints to no file: the page is drawn and its picture cut into sheets, between lines. */
 export async function printToPdf(html: string): Promise<string> {
-  const { PDFDocument } = await import('@cantoo/pdf-lib');
+  const PDFDocument = await loadPdf();
   const frame = await draw(html);
   try {
     const page = frame.contentDocument!;
