@@ -14,7 +14,7 @@ import {
 } from '@/data/pickups';
 import { caught, failed } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   Field,
@@ -173,7 +173,7 @@ function ChildCard({ name, presence }: { name: string; presence: Presence }) {
         </View>
         <View style={styles.texts}>
           <Text style={styles.name}>{name}</Text>
-          <Text style={[styles.badge, { color }]}>{t(BADGES[status])}</Text>
+          <Text style={[styles.badge, { color: ink(color) }]}>{t(BADGES[status])}</Text>
         </View>
       </View>
       {status !== 'present' && (

@@ -8,7 +8,7 @@ import { caught } from '@/data/result';
 import { inWords } from '@/i18n/dates';
 import { journalLabel } from '@/journal/vocabulary';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { EmptyState, Icon, LoadList, Pills, ScreenHeader, SkeletonCell, useLoad } from '@/ui';
 
 import { METHODS, type Period, PERIODS, periodStart } from './pickupHistory';
@@ -66,7 +66,7 @@ const HandOverRow = memo(function HandOverRow({ handOver }: { handOver: HandOver
       <View style={styles.texts}>
         <Text style={styles.name}>{`${student.first_name} ${student.last_name}`}</Text>
         <Text style={styles.person}>{relation ? `${person} (${relation})` : person}</Text>
-        <Text style={[styles.method, { color }]}>{t(label)}</Text>
+        <Text style={[styles.method, { color: ink(color) }]}>{t(label)}</Text>
       </View>
       <View style={styles.when}>
         <Text style={styles.time}>{format(date, 'HH:mm')}</Text>
@@ -103,5 +103,5 @@ const styles = StyleSheet.create({
   method: { fontSize: 12, fontWeight: '600' },
   when: { alignItems: 'flex-end', gap: 2 },
   time: { fontSize: 16, fontWeight: '600', fontVariant: ['tabular-nums'], color: T.label },
-  day: { fontSize: 13, color: T.placeholder },
+  day: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -10,7 +10,7 @@ import { mapped } from '@/data/result';
 import { inHours, inWordsFirst } from '@/i18n/dates';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import {
   CardRow,
   EmptyState,
@@ -202,7 +202,7 @@ const DayRow = memo(function DayRow({ day, first, last, onAsk }: RowProps) {
       <View style={styles.texts}>
         <Text style={styles.date}>{inWordsFirst(date, DAY)}</Text>
         <Text style={styles.reason}>
-          <Text style={{ color }}>{t(label)}</Text>
+          <Text style={{ color: ink(color) }}>{t(label)}</Text>
           {reason && ` · ${reason}`}
         </Text>
       </View>
@@ -218,7 +218,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   figures: { gap: 8, marginHorizontal: 16 },
   pair: { flexDirection: 'row', gap: 8 },
-  justified: { fontSize: 12, fontWeight: '500', color: T.placeholder },
+  justified: { fontSize: 12, fontWeight: '500', color: ink(T.placeholder) },
   bone: { margin: 16 },
   year: {
     marginHorizontal: 16,
@@ -229,6 +229,6 @@ const styles = StyleSheet.create({
   dot: { width: 10, height: 10, borderRadius: 5 },
   texts: { flex: 1, gap: 2 },
   date: { fontSize: 16, color: T.label },
-  reason: { fontSize: 13, color: T.placeholder },
+  reason: { fontSize: 13, color: ink(T.placeholder) },
   times: { fontSize: 14, fontVariant: ['tabular-nums'], color: T.secondary },
 });

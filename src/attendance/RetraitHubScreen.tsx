@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getActiveAuthorizationsForSchool } from '@/data/pickups';
 import { caught } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   EmptyState,
@@ -126,5 +126,5 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },
-  text: { fontSize: 14, color: T.placeholder },
+  text: { fontSize: 14, color: ink(T.placeholder) },
 });

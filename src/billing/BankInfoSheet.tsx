@@ -6,7 +6,7 @@ import { type BankInfo, fetchBankInfo } from '@/data/payments';
 import { ok } from '@/data/result';
 import { copyText } from '@/device/clipboard';
 import { shareText } from '@/device/share';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   BottomSheet,
@@ -149,11 +149,11 @@ const Action = ({ icon, label, onPress }: ActionProps) => (
 const styles = StyleSheet.create({
   waiting: { marginVertical: 40 },
   detail: { gap: 2, marginBottom: 14 },
-  label: { fontSize: 13, color: T.placeholder },
+  label: { fontSize: 13, color: ink(T.placeholder) },
   value: { fontSize: 16, fontWeight: '600', color: T.label },
   box: { gap: 6, padding: 14, borderRadius: R.cell, backgroundColor: T.bg },
   boxTop: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
-  told: { flexShrink: 1, fontSize: 13, fontWeight: '600', color: T.green },
+  told: { flexShrink: 1, fontSize: 13, fontWeight: '600', color: ink(T.green) },
   rib: { fontSize: 17, fontFamily: 'monospace', color: T.label },
   actions: { flexDirection: 'row', gap: 8, marginTop: 12 },
   action: {
@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: `${T.blue}10`,
   },
-  actionLabel: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: T.blue },
+  actionLabel: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: ink(T.blue) },
   note: { flexDirection: 'row', gap: 8, marginTop: 16 },
   hint: { flexShrink: 1, fontSize: 13, lineHeight: 18, color: T.secondary },
   code: { alignItems: 'center', gap: 14 },

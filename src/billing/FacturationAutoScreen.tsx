@@ -10,7 +10,7 @@ import {
 } from '@/data/autoInvoices';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Button,
@@ -196,6 +196,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   month: { fontSize: 18, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.label },
   bones: { gap: 12, marginHorizontal: 16 },
-  errors: { marginTop: 14, marginBottom: 4, fontSize: 15, fontWeight: '700', color: T.red },
-  error: { fontSize: 13, lineHeight: 19, color: T.red },
+  errors: { marginTop: 14, marginBottom: 4, fontSize: 15, fontWeight: '700', color: ink(T.red) },
+  error: { fontSize: 13, lineHeight: 19, color: ink(T.red) },
 });

@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { fetchPELevels } from '@/data/classes';
 import { fetchFeeTypes, fetchLevelFees, type LevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { Icon, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad } from '@/ui';
 
 import { mad } from './amounts';
@@ -121,6 +121,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   level: { flex: 1, fontSize: 16, color: T.label },
   amount: { fontSize: 16, fontWeight: '600', color: T.label },
-  none: { padding: 14, fontSize: 16, textAlign: 'center', color: T.placeholder },
-  add: { color: T.blue },
+  none: { padding: 14, fontSize: 16, textAlign: 'center', color: ink(T.placeholder) },
+  add: { color: ink(T.blue) },
 });

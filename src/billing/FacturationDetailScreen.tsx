@@ -16,7 +16,7 @@ import { fetchSchoolInfo } from '@/data/school';
 import { sharePdf } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
@@ -223,7 +223,7 @@ type SumProps = { label: string; amount: number; color: string };
 const Sum = ({ label, amount, color }: SumProps) => (
   <View accessible style={styles.sum}>
     <Text style={styles.label}>{label}</Text>
-    <Text style={[styles.amount, { color }]}>{mad(amount)}</Text>
+    <Text style={[styles.amount, { color: ink(color) }]}>{mad(amount)}</Text>
   </View>
 );
 
@@ -238,7 +238,7 @@ const styles = StyleSheet.create({
   },
   sum: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 8 },
   rule: { width: 1, backgroundColor: T.g5 },
-  label: { fontSize: 13, color: T.placeholder },
+  label: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 18, fontWeight: '800', textAlign: 'center' },
   actions: { gap: 10, marginHorizontal: 16 },
 });

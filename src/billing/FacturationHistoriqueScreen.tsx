@@ -12,7 +12,7 @@ import {
 } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   EmptyState,
   Figure,
@@ -201,5 +201,5 @@ const styles = StyleSheet.create({
     marginBottom: 10,
   },
   month: { flexShrink: 1, fontSize: 17, fontWeight: '700', color: T.label },
-  total: { fontSize: 14, fontWeight: '600', color: T.placeholder },
+  total: { fontSize: 14, fontWeight: '600', color: ink(T.placeholder) },
 });

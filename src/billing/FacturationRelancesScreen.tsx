@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchOverdueInvoices, type OverdueInvoice } from '@/data/invoices';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Button,
@@ -251,8 +251,8 @@ const styles = StyleSheet.create({
   inset: { marginHorizontal: 16 },
   summary: { gap: 10, padding: 12, borderRadius: R.card, backgroundColor: T.card },
   figures: { flexDirection: 'row', gap: 8 },
-  families: { fontSize: 13, textAlign: 'center', color: T.placeholder },
+  families: { fontSize: 13, textAlign: 'center', color: ink(T.placeholder) },
   selection: { flexDirection: 'row', gap: 8 },
   half: { flex: 1 },
-  hint: { marginBottom: 8, fontSize: 14, lineHeight: 20, color: T.placeholder },
+  hint: { marginBottom: 8, fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
 });

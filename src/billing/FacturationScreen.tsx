@@ -11,7 +11,7 @@ import {
   type ListedInvoice,
 } from '@/data/invoices';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Avatar,
@@ -155,7 +155,7 @@ function Rings({ totals, paid }: { totals: readonly InvoiceTotal[]; paid: number
       {rings.map(({ amount, tone, ...ring }) => (
         <View key={ring.icon} style={styles.ring}>
           <ProgressRing {...ring} size={76} strokeWidth={6} />
-          <Text style={[styles.sum, { color: tone }]}>{mad(amount)}</Text>
+          <Text style={[styles.sum, { color: ink(tone) }]}>{mad(amount)}</Text>
         </View>
       ))}
     </View>
@@ -178,7 +178,7 @@ function UrgentRow({ invoice, first, onPress }: RowProps) {
         <Text style={styles.family}>{family}</Text>
         <Text style={styles.number}>{invoice.invoice_number}</Text>
       </View>
-      <Text style={[styles.amount, { color }]}>{mad(invoice.total_mad)}</Text>
+      <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.total_mad)}</Text>
     </AnimatedPress>
   );
 }
@@ -249,6 +249,6 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },
-  number: { fontSize: 13, color: T.placeholder },
+  number: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '700' },
 });

@@ -9,7 +9,7 @@ import {
   updatePeriodLengths,
 } from '@/data/invoiceComputation';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import {
   Button,
   EmptyState,
@@ -212,11 +212,11 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   pressed: { opacity: 0.6 },
   lengths: { gap: 12, padding: 16 },
-  hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   length: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   lengthName: { flex: 1, fontSize: 16, color: T.label },
   months: {
@@ -229,7 +229,7 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  unit: { fontSize: 15, color: T.placeholder },
+  unit: { fontSize: 15, color: ink(T.placeholder) },
   rule: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingEnd: 14 },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   inactive: { opacity: 0.5 },
@@ -252,5 +252,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   details: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  value: { fontSize: 14, fontWeight: '600', color: T.red },
+  value: { fontSize: 14, fontWeight: '600', color: ink(T.red) },
 });

@@ -11,7 +11,7 @@ import { type FamilyInvoice, fetchInvoicesByFamily } from '@/data/invoices';
 import { ok, type Result } from '@/data/result';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   BankInfoSheet,
   BottomSheet,
@@ -196,7 +196,7 @@ type SumProps = { label: string; amount: string; color: string };
 const Sum = ({ label, amount, color }: SumProps) => (
   <View accessible style={styles.sum}>
     <Text style={styles.label}>{label}</Text>
-    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, { color }]}>
+    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, { color: ink(color) }]}>
       {amount}
     </Text>
   </View>
@@ -242,7 +242,7 @@ const Total = ({ label, amount, icon, color }: TotalProps) => (
   <View accessible style={[styles.total, { backgroundColor: `${color}10` }]}>
     <Icon name={icon} size={20} color={color} />
     <Text style={styles.label}>{label}</Text>
-    <Text style={[styles.amount, { color }]}>{mad(amount)}</Text>
+    <Text style={[styles.amount, { color: ink(color) }]}>{mad(amount)}</Text>
   </View>
 );
 
@@ -252,9 +252,9 @@ const styles = StyleSheet.create({
   figures: { flexDirection: 'row', gap: 8 },
   // The amounts stand in line, also where a label takes two lines.
   sum: { flex: 1, alignItems: 'center', justifyContent: 'space-between', gap: 4 },
-  label: { fontSize: 12, textAlign: 'center', color: T.placeholder },
+  label: { fontSize: 12, textAlign: 'center', color: ink(T.placeholder) },
   amount: { fontSize: 18, fontWeight: '800', textAlign: 'center' },
-  currency: { marginTop: 6, fontSize: 12, textAlign: 'center', color: T.placeholder },
+  currency: { marginTop: 6, fontSize: 12, textAlign: 'center', color: ink(T.placeholder) },
   section: { marginBottom: 0 },
   list: { marginHorizontal: 16 },
   totals: { flexDirection: 'row', gap: 10, marginBottom: 14 },

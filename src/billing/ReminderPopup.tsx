@@ -4,7 +4,7 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { sumOf } from '@/data/balances';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Button, Icon } from '@/ui';
 
 import { formatAmount, mad } from './amounts';
@@ -73,7 +73,7 @@ export default function ReminderPopup({
             {single ? (
               <View style={[styles.box, { backgroundColor: `${color}10` }]}>
                 <Text style={styles.label}>{t('home.resteAPayer')}</Text>
-                <Text style={[styles.due, { color }]}>{mad(single.remaining_mad)}</Text>
+                <Text style={[styles.due, { color: ink(color) }]}>{mad(single.remaining_mad)}</Text>
               </View>
             ) : (
               <Several invoices={invoices} days={days} color={color} onOpen={onPayInvoice} />
@@ -132,7 +132,7 @@ type PartProps = { value: string; label: string; color?: string };
 
 const Part = ({ value, label, color = T.label }: PartProps) => (
   <View accessible style={styles.figure}>
-    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.value, { color }]}>
+    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.value, { color: ink(color) }]}>
       {value}
     </Text>
     <Text style={styles.label}>{label}</Text>
@@ -155,12 +155,12 @@ function InvoiceLine({ invoice, first, onPress }: InvoiceLineProps) {
         <Text style={styles.number}>{invoice.invoice_number}</Text>
         <View style={styles.delay}>
           <Icon name="time-outline" size={12} color={color} />
-          <Text style={[styles.days, { color }]}>
+          <Text style={[styles.days, { color: ink(color) }]}>
             {t('reminders.bannerRetard', { days: invoice.days_overdue })}
           </Text>
         </View>
       </View>
-      <Text style={[styles.amount, { color }]}>{mad(invoice.remaining_mad)}</Text>
+      <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.remaining_mad)}</Text>
       <Icon name="chevron-forward" size={15} color={T.g3} />
     </AnimatedPress>
   );
@@ -215,7 +215,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.bg,
   },
   due: { fontSize: 24, fontWeight: '800' },
-  label: { fontSize: 12, color: T.placeholder, textAlign: 'center' },
+  label: { fontSize: 12, color: ink(T.placeholder), textAlign: 'center' },
   figures: { flexDirection: 'row', alignItems: 'flex-start' },
   figure: { flex: 1, alignItems: 'center', gap: 2 },
   value: { fontSize: 18, fontWeight: '800' },

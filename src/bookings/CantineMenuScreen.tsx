@@ -8,7 +8,7 @@ import { localDay } from '@/data/day';
 import { type Answered, ok } from '@/data/result';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
   Button,
@@ -245,7 +245,7 @@ function Status({ published }: { published: boolean }) {
   return (
     <View style={[styles.status, { backgroundColor: `${color}18` }]}>
       <Icon name={published ? 'checkmark-circle' : 'eye-off-outline'} size={18} color={color} />
-      <Text style={[styles.statusText, { color }]}>
+      <Text style={[styles.statusText, { color: ink(color) }]}>
         {t(published ? 'cantine.publie' : 'cantine.brouillon')}
       </Text>
     </View>

@@ -19,7 +19,7 @@ import { fetchStudents, fetchStudentsByFamily, type Student } from '@/data/stude
 import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { getRole, getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   ChildChips,
@@ -276,6 +276,6 @@ const styles = StyleSheet.create({
     backgroundColor: `${T.blue}15`,
   },
   pressed: { opacity: 0.5 },
-  dayText: { fontSize: 15, fontWeight: '600', color: T.blue },
+  dayText: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   summary: { paddingHorizontal: 14, borderRadius: R.card, backgroundColor: T.card },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
 import { getSchoolId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
   Button,
@@ -193,12 +193,12 @@ const styles = StyleSheet.create({
     textAlign: 'right',
     color: T.label,
   },
-  unit: { fontSize: 15, fontWeight: '600', color: T.placeholder },
+  unit: { fontSize: 15, fontWeight: '600', color: ink(T.placeholder) },
   hint: {
     marginHorizontal: 30,
     marginBottom: 20,
     fontSize: 13,
     lineHeight: 18,
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
 });

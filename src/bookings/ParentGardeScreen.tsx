@@ -15,7 +15,7 @@ import {
 import { failed, ok } from '@/data/result';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Avatar,
@@ -272,7 +272,7 @@ function Places({ total, used }: { total: number; used: number }) {
   return (
     <View accessibilityLiveRegion="polite" style={styles.places}>
       <Icon name={full ? 'alert-circle' : 'people'} size={18} color={color} />
-      <Text style={[styles.placesText, { color }]}>
+      <Text style={[styles.placesText, { color: ink(color) }]}>
         {full
           ? t('garde.complet')
           : `${total - used} ${t('garde.placesDisponibles').toLowerCase()}`}

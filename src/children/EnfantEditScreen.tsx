@@ -8,7 +8,7 @@ import type { Answered } from '@/data/result';
 import { fetchStudentDetail, updateStudent } from '@/data/students';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   DatePickerField,
   Field,
@@ -240,9 +240,9 @@ const PROFILE_COLORS = [
 ] as const;
 
 const styles = StyleSheet.create({
-  save: { fontSize: 17, fontWeight: '600', color: T.blue },
+  save: { fontSize: 17, fontWeight: '600', color: ink(T.blue) },
   dimmed: { opacity: 0.4 },
-  problem: { fontSize: 14, lineHeight: 20, color: T.red },
+  problem: { fontSize: 14, lineHeight: 20, color: ink(T.red) },
   heading: { marginTop: 24, fontSize: 20, fontWeight: '700', color: T.label },
   colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
   ring: {

@@ -5,7 +5,7 @@ import type { MomentCounts } from '@/data/moments';
 import { DayStatusLine } from '@/journal/DayStatusLine';
 import type { DayStatus } from '@/journal/daySummary';
 import { MomentRing } from '@/moments/MomentRing';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, BottomSheet, Icon, initialsOf } from '@/ui';
 
 import type { ParentKid } from './parentKids';
@@ -97,5 +97,5 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '700', color: T.label },
-  class: { fontSize: 13, color: T.placeholder },
+  class: { fontSize: 13, color: ink(T.placeholder) },
 });

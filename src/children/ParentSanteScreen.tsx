@@ -7,7 +7,7 @@ import { fetchHealthRecord } from '@/data/health';
 import { fetchStudentDetail } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Avatar,
   Button,
@@ -240,7 +240,7 @@ const styles = StyleSheet.create({
   child: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 18, fontWeight: '700', color: T.label },
-  group: { fontSize: 14, color: T.placeholder },
+  group: { fontSize: 14, color: ink(T.placeholder) },
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
   buttons: { flexDirection: 'row', gap: 10 },
   cancel: { flex: 1 },

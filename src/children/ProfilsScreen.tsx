@@ -6,7 +6,7 @@ import { fetchAccessibleClasses } from '@/data/classes';
 import { fetchStudents, type Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { F, T } from '@/theme/tokens';
+import { F, ink, T } from '@/theme/tokens';
 import {
   Avatar,
   CardRow,
@@ -185,7 +185,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 4 },
-  group: { fontSize: 13, color: T.placeholder },
+  group: { fontSize: 13, color: ink(T.placeholder) },
   badge: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -195,5 +195,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: `${T.orange}15`,
   },
-  badgeLabel: { fontSize: 12, fontWeight: '600', color: T.orange },
+  badgeLabel: { fontSize: 12, fontWeight: '600', color: ink(T.orange) },
 });

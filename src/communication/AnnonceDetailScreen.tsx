@@ -14,7 +14,7 @@ import { errorText } from '@/data/errors';
 import { openExternalUrl } from '@/device/links';
 import { isDirection, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
   BottomSheet,
@@ -247,10 +247,10 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   thread: { minHeight: 24, fontSize: 17, fontWeight: '700', color: T.label },
-  none: { paddingHorizontal: 16, paddingTop: 12, fontSize: 15, color: T.placeholder },
+  none: { paddingHorizontal: 16, paddingTop: 12, fontSize: 15, color: ink(T.placeholder) },
   bone: { marginHorizontal: 16, marginTop: 12, width: 'auto' },
   byline: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   pressed: { opacity: 0.5 },

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type AnnouncementType, fetchAnnouncementFeed } from '@/data/announcements';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import {
   EmptyState,
   Icon,
@@ -75,7 +75,7 @@ export function AnnoncesScreen() {
                 pressed && styles.pressed,
               ]}
             >
-              <Text style={[styles.label, id === type && [styles.chosen, { color }]]}>
+              <Text style={[styles.label, id === type && [styles.chosen, { color: ink(color) }]]}>
                 {t(label)}
               </Text>
             </Pressable>
@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 2.5,
     borderBottomColor: 'transparent',
   },
-  label: { fontSize: 15, color: T.placeholder },
+  label: { fontSize: 15, color: ink(T.placeholder) },
   chosen: { fontWeight: '700' },
   bone: { marginHorizontal: 16, marginBottom: 14, width: 'auto' },
 });

@@ -22,7 +22,7 @@ import { announcementImage } from '@/data/announcementRecord';
 import type { AnnouncementPopupItem } from '@/data/announcements';
 import type { SchoolBrand } from '@/data/school';
 import { inLine } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Button, Icon, PhotoViewer, schoolInitials } from '@/ui';
 
 import { announcementAuthor, announcementStyle, sinceText } from './announcement';
@@ -382,7 +382,7 @@ const styles = StyleSheet.create({
   texts: { gap: 7 },
   title: { fontSize: 20, lineHeight: 26, fontWeight: '800', color: T.label },
   body: { fontSize: 15, lineHeight: 22, color: T.secondary },
-  meta: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  meta: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   read: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -401,7 +401,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   // Room for the dots that stand over the corners.
   strip: { gap: 10, paddingHorizontal: 16, paddingTop: 10 },
@@ -426,7 +426,7 @@ const styles = StyleSheet.create({
     borderRadius: 7,
     backgroundColor: T.blue,
   },
-  thumbTitle: { fontSize: 12, lineHeight: 16, color: T.placeholder },
+  thumbTitle: { fontSize: 12, lineHeight: 16, color: ink(T.placeholder) },
   thumbChosen: { fontWeight: '600', color: T.label },
   footer: {
     flexDirection: 'row',

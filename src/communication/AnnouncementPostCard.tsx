@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Icon, type IconName } from '@/ui';
 
 import { WrittenPage, WrittenText } from './parts/WrittenText';
@@ -84,7 +84,7 @@ export default function AnnouncementPostCard({
           </View>
           <View style={[styles.badge, { backgroundColor: `${badge.color}15` }]}>
             <Icon name={badge.icon} size={13} color={badge.color} />
-            <Text style={[styles.badgeText, { color: badge.color }]}>{badge.label}</Text>
+            <Text style={[styles.badgeText, { color: ink(badge.color) }]}>{badge.label}</Text>
           </View>
         </View>
         <WrittenText style={styles.title}>{title}</WrittenText>
@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   author: { fontSize: 15, fontWeight: '700', color: T.label },
   scopeRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  scope: { flexShrink: 1, fontSize: 13, color: T.placeholder },
+  scope: { flexShrink: 1, fontSize: 13, color: ink(T.placeholder) },
   classScope: {
     paddingHorizontal: 7,
     paddingVertical: 2,
@@ -157,10 +157,10 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 12,
     fontWeight: '600',
-    color: T.indigo,
+    color: ink(T.indigo),
     backgroundColor: `${T.indigo}15`,
   },
-  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: T.placeholder },
+  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
   badge: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -172,7 +172,7 @@ const styles = StyleSheet.create({
   badgeText: { fontSize: 12, fontWeight: '700' },
   title: { fontSize: 17, lineHeight: 23, fontWeight: '700', color: T.label },
   body: { fontSize: 15, lineHeight: 22, color: T.secondary },
-  more: { fontWeight: '600', color: T.blue },
+  more: { fontWeight: '600', color: ink(T.blue) },
   photo: {
     width: '100%',
     aspectRatio: 16 / 9,
@@ -193,5 +193,5 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   pressed: { opacity: 0.6 },
-  actionText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.blue },
+  actionText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: ink(T.blue) },
 });

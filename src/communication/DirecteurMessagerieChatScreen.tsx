@@ -6,7 +6,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { directorSendAs, fetchPairConversation, markRead } from '@/data/messages';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
   Avatar,
@@ -171,7 +171,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.4,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   chips: { flexDirection: 'row', gap: 8 },
   chip: {

@@ -7,7 +7,7 @@ import { countSchoolConversations, fetchSchoolConversations } from '@/data/messa
 import { type Answered, mapped } from '@/data/result';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   EmptyState,
   Icon,
@@ -71,7 +71,7 @@ export function DirecteurMessagerieScreen() {
               ]}
             >
               <Icon name={icon} size={17} color={color} />
-              <Text style={[styles.viewLabel, { color }]}>{t(label)}</Text>
+              <Text style={[styles.viewLabel, { color: ink(color) }]}>{t(label)}</Text>
               {unread[id] > 0 && <Text style={styles.count}>{countText(unread[id])}</Text>}
             </Pressable>
           );

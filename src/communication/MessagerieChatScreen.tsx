@@ -7,7 +7,7 @@ import { fetchUserPublicInfo } from '@/data/users';
 import type { PickedPhoto } from '@/device/camera';
 import { copyText } from '@/device/clipboard';
 import { useAuth } from '@/session/useAuth';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
   Avatar,
@@ -228,7 +228,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   names: { flex: 1 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },
-  context: { fontSize: 13, color: T.placeholder },
+  context: { fontSize: 13, color: ink(T.placeholder) },
   lock: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -240,5 +240,5 @@ const styles = StyleSheet.create({
     borderTopWidth: S.separator,
     borderTopColor: T.separator,
   },
-  lockText: { flexShrink: 1, fontSize: 14, color: T.placeholder },
+  lockText: { flexShrink: 1, fontSize: 14, color: ink(T.placeholder) },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchContactCard } from '@/data/contacts';
 import { useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   Avatar,
   Cell,
@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   head: { alignItems: 'center', gap: 4, paddingHorizontal: 24, paddingTop: 8, paddingBottom: 28 },
   name: { marginTop: 10, fontSize: 22, fontWeight: '700', textAlign: 'center', color: T.label },
-  role: { fontSize: 15, color: T.placeholder },
+  role: { fontSize: 15, color: ink(T.placeholder) },
 });

@@ -6,7 +6,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { type ContactSection, fetchMessagingContacts } from '@/data/contacts';
 import { fold } from '@/i18n/fold';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { F, T } from '@/theme/tokens';
+import { F, ink, T } from '@/theme/tokens';
 import {
   Avatar,
   EmptyState,
@@ -153,5 +153,5 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: T.g5 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 16, fontWeight: '500', color: T.label },
-  subtitle: { fontSize: 13, color: T.placeholder },
+  subtitle: { fontSize: 13, color: ink(T.placeholder) },
 });

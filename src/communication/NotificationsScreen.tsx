@@ -15,7 +15,7 @@ import {
 import { fetchReminderConfig } from '@/data/reminders';
 import { isParent } from '@/session/roles';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   EmptyState,
   Icon,
@@ -142,5 +142,5 @@ const styles = StyleSheet.create({
   rows: { paddingTop: 0 },
   readAll: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   dimmed: { opacity: 0.5 },
-  readAllText: { fontSize: 15, fontWeight: '600', color: T.blue },
+  readAllText: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
 });

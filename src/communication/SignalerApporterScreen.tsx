@@ -8,7 +8,7 @@ import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { createSupplyRequest, fetchSupplyItemTypes } from '@/data/supplies';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   ClassChildList,
@@ -254,7 +254,7 @@ const styles = StyleSheet.create({
   },
   urgentOn: { borderColor: T.red, backgroundColor: `${T.red}10` },
   urgentLabel: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
-  urgentText: { color: T.red },
+  urgentText: { color: ink(T.red) },
   pressed: { opacity: 0.7 },
   send: { minHeight: 54 },
 });

@@ -13,7 +13,7 @@ import {
 } from '@/data/contracts';
 import { ok, type Result } from '@/data/result';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Button,
@@ -288,7 +288,7 @@ const Banner = ({ icon, color, title, detail }: BannerProps) => (
   <View accessible style={[styles.banner, { backgroundColor: `${color}12` }]}>
     <Icon name={icon} size={26} color={color} />
     <View style={styles.bannerTexts}>
-      <Text style={[styles.bannerTitle, { color }]}>{title}</Text>
+      <Text style={[styles.bannerTitle, { color: ink(color) }]}>{title}</Text>
       {!!detail && <Text style={styles.caption}>{detail}</Text>}
     </View>
   </View>
@@ -368,7 +368,7 @@ const styles = StyleSheet.create({
   section: { marginBottom: 24 },
   heading: { marginBottom: 6, fontSize: 16, fontWeight: '700', color: T.label },
   text: { fontSize: 15, lineHeight: 22, color: T.secondary },
-  caption: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  caption: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   box: { gap: 4, marginTop: 10, padding: 14, borderRadius: R.cell, backgroundColor: T.bg },
   code: { fontSize: 16, fontFamily: 'monospace', fontWeight: '700', color: T.label },
   choices: { flexDirection: 'row', gap: 8, marginTop: 12 },
@@ -396,9 +396,9 @@ const styles = StyleSheet.create({
   },
   rulesRead: { backgroundColor: `${T.blue}12` },
   rulesText: { flex: 1, fontSize: 15, lineHeight: 20, color: T.label },
-  hint: { marginTop: 14, fontSize: 14, lineHeight: 20, color: T.orange },
-  problem: { color: T.red },
-  waiting: { color: T.placeholder },
+  hint: { marginTop: 14, fontSize: 14, lineHeight: 20, color: ink(T.orange) },
+  problem: { color: ink(T.red) },
+  waiting: { color: ink(T.placeholder) },
   actions: { gap: 10, marginTop: 16 },
   sign: { minHeight: 54 },
   notReady: { opacity: 0.5 },

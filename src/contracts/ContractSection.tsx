@@ -16,7 +16,7 @@ import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Cell, ConfirmSheet, type IconName, Sec, useOneAction } from '@/ui';
 
 import { type ContractAction, contractActions } from './contractActions';
@@ -187,8 +187,8 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     fontSize: 14,
     lineHeight: 20,
-    color: T.green,
+    color: ink(T.green),
   },
-  failed: { color: T.red },
-  waiting: { color: T.placeholder },
+  failed: { color: ink(T.red) },
+  waiting: { color: ink(T.placeholder) },
 });

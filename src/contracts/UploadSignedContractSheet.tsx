@@ -8,7 +8,7 @@ import { choosePhotos, takePhoto } from '@/device/camera';
 import { choosePdf } from '@/device/documents';
 import { sharePdfFile } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Button,
@@ -231,7 +231,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: S.separator,
     borderBottomColor: T.separator,
   },
-  number: { minWidth: 24, fontSize: 15, fontWeight: '600', color: T.placeholder },
+  number: { minWidth: 24, fontSize: 15, fontWeight: '600', color: ink(T.placeholder) },
   thumb: { width: 40, height: 52, marginEnd: 12, borderRadius: 6, backgroundColor: T.bg },
   pdf: { alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, fontSize: 15, color: T.label },

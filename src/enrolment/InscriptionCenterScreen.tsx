@@ -6,7 +6,7 @@ import { countPendingDossiers } from '@/data/enrolment';
 import { counted } from '@/data/result';
 import { fetchStudents, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import {
   Avatar,
   Icon,
@@ -162,7 +162,7 @@ function StudentRow({ student, first, onPress }: RowProps) {
         </Text>
         <Text style={styles.subtitle}>{student.class.name}</Text>
       </View>
-      <Text style={[styles.status, { color, backgroundColor: `${color}18` }]}>
+      <Text style={[styles.status, { color: ink(color), backgroundColor: `${color}18` }]}>
         {student.status}
       </Text>
     </Pressable>
@@ -203,7 +203,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 17, fontWeight: '600', color: T.label },
-  subtitle: { fontSize: 13, color: T.placeholder },
+  subtitle: { fontSize: 13, color: ink(T.placeholder) },
   count: {
     minWidth: 24,
     paddingHorizontal: 7,

@@ -12,7 +12,7 @@ import { ok, type Result } from '@/data/result';
 import { countFamilyStudents } from '@/data/students';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   CredentialsSheet,
@@ -352,5 +352,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   loading: { fontSize: 16, color: T.label },
-  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
+  problem: { marginTop: 12, fontSize: 14, lineHeight: 20, textAlign: 'center', color: ink(T.red) },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { appVersion } from '@/device/appInfo';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Logo, ScreenHeader } from '@/ui';
 
 export function AProposScreen() {
@@ -24,7 +24,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 32 },
   name: { marginTop: 16, fontSize: 28, fontWeight: '800', letterSpacing: -0.5, color: T.label },
-  version: { marginTop: 4, fontSize: 14, color: T.placeholder },
+  version: { marginTop: 4, fontSize: 14, color: ink(T.placeholder) },
   description: {
     maxWidth: 360,
     marginTop: 24,

@@ -10,7 +10,7 @@ import { fetchDailyRecords, type RecordWithStudent } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { ok } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import {
   Cell,
   EmptyState,
@@ -250,5 +250,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   feeds: { marginTop: 24, marginHorizontal: 16 },
-  fact: { fontSize: 13, color: T.placeholder },
+  fact: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { localDay } from '@/data/day';
 import { inWords } from '@/i18n/dates';
 import { useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   AnnouncementPopupHost,
@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
   },
   texts: { flex: 1, gap: 2 },
-  date: { fontSize: 13, fontWeight: '600', letterSpacing: 0.3, color: T.placeholder },
+  date: { fontSize: 13, fontWeight: '600', letterSpacing: 0.3, color: ink(T.placeholder) },
   greeting: { fontSize: 26, fontWeight: '800', letterSpacing: -0.4, color: T.label },
   bell: {
     width: 44,

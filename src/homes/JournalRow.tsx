@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { RecordWithStudent } from '@/data/journal';
 import { inLine } from '@/i18n/leftToRight';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { FeedRow } from './FeedRow';
@@ -27,7 +27,7 @@ export const JournalRow = memo(function JournalRow({ record, onOpen }: Props) {
         {journalChips(record, t).map((chip, index) => (
           <View key={index} style={styles.chip}>
             <Icon name={chip.icon} size={13} color={chip.color ?? T.placeholder} />
-            <Text numberOfLines={1} style={[styles.fact, chip.color && { color: chip.color }]}>
+            <Text numberOfLines={1} style={[styles.fact, chip.color && { color: ink(chip.color) }]}>
               {chip.text}
             </Text>
           </View>
@@ -40,5 +40,5 @@ export const JournalRow = memo(function JournalRow({ record, onOpen }: Props) {
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10, rowGap: 2 },
   chip: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
-  fact: { flexShrink: 1, fontSize: 13, color: T.placeholder },
+  fact: { flexShrink: 1, fontSize: 13, color: ink(T.placeholder) },
 });

@@ -18,7 +18,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec, useOpened } from '@/ui';
 
 export type MenuEntry = {
@@ -203,6 +203,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
-  hint: { marginTop: 1, fontSize: 13, color: T.placeholder },
+  hint: { marginTop: 1, fontSize: 13, color: ink(T.placeholder) },
   settings: { marginTop: 8, marginBottom: 0 },
 });

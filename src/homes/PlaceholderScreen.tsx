@@ -3,7 +3,7 @@ import { type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon, ScreenHeader } from '@/ui';
 
 type Props = { title?: string; children?: ReactNode };
@@ -30,5 +30,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24 },
   name: { fontSize: 17, fontWeight: '600', color: T.label, textAlign: 'center' },
-  hint: { fontSize: 14, color: T.placeholder },
+  hint: { fontSize: 14, color: ink(T.placeholder) },
 });

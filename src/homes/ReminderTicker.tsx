@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, BottomSheet, Icon, type IconName } from '@/ui';
 
 import { afterSheet } from './afterSheet';
@@ -156,7 +156,7 @@ const LineItem = ({ item }: { item: TickerItem }) => (
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.2}
-        style={[styles.lineTitle, { color: item.color }]}
+        style={[styles.lineTitle, { color: ink(item.color) }]}
       >
         {item.title}
       </Text>
@@ -180,7 +180,7 @@ const SheetItem = ({ item, first, last, onPress }: SheetItemProps) => (
   >
     <Tile item={item} />
     <View style={styles.texts}>
-      <Text numberOfLines={2} style={[styles.title, first && { color: item.color }]}>
+      <Text numberOfLines={2} style={[styles.title, first && { color: ink(item.color) }]}>
         {item.title}
       </Text>
       {!!item.subtitle && (
@@ -193,7 +193,7 @@ const SheetItem = ({ item, first, last, onPress }: SheetItemProps) => (
       <Text
         style={[
           styles.cta,
-          first ? [styles.filled, { backgroundColor: item.color }] : { color: item.color },
+          first ? [styles.filled, { backgroundColor: item.color }] : { color: ink(item.color) },
         ]}
       >
         {item.cta}
@@ -220,7 +220,7 @@ const styles = StyleSheet.create({
   tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 1 },
   lineTitle: { fontSize: 14, fontWeight: '700' },
-  lineSubtitle: { fontSize: 12, color: T.placeholder },
+  lineSubtitle: { fontSize: 12, color: ink(T.placeholder) },
   count: {
     minWidth: 22,
     paddingHorizontal: 6,
@@ -236,7 +236,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingVertical: 10 },
   separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
-  subtitle: { fontSize: 13, color: T.placeholder },
+  subtitle: { fontSize: 13, color: ink(T.placeholder) },
   cta: { flexShrink: 1, maxWidth: '40%', fontSize: 13, fontWeight: '700' },
   filled: {
     paddingHorizontal: 12,
@@ -246,5 +246,5 @@ const styles = StyleSheet.create({
     textAlign: 'center',
     color: T.card,
   },
-  hint: { marginTop: 12, fontSize: 12, color: T.placeholder, textAlign: 'center' },
+  hint: { marginTop: 12, fontSize: 12, color: ink(T.placeholder), textAlign: 'center' },
 });

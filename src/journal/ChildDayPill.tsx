@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { leftToRight } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Icon, type IconName, initialsOf } from '@/ui';
 
 import { DayStatusLine } from './DayStatusLine';
@@ -89,7 +89,7 @@ export function ChildDayPill({
           <Icon name="play" size={15} color={momentsColor} />
           <Text
             maxFontSizeMultiplier={LARGEST_TEXT}
-            style={[styles.momentsCount, { color: momentsColor }]}
+            style={[styles.momentsCount, { color: ink(momentsColor) }]}
           >
             {momentsTotal}
           </Text>
@@ -135,7 +135,7 @@ const styles = StyleSheet.create({
   },
   name: { maxWidth: 110, fontSize: 15, fontWeight: '700', color: T.label },
   locked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  pay: { fontSize: 14, fontWeight: '700', color: T.orange },
+  pay: { fontSize: 14, fontWeight: '700', color: ink(T.orange) },
   counters: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   separator: { width: 3, height: 3, borderRadius: 2, backgroundColor: T.g3 },
   moments: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingEnd: 14 },

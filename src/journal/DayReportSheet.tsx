@@ -5,7 +5,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, EmptyState, Icon, type IconName, initialsOf } from '@/ui';
 
 import { DAY_STATUS_COLOR, DayStatusLine } from './DayStatusLine';
@@ -162,7 +162,7 @@ const Tile = ({ icon, color, lit, value, label, detail }: TileProps) => (
           adjustsFontSizeToFit
           minimumFontScale={0.7}
           maxFontSizeMultiplier={1.3}
-          style={[styles.value, { color }]}
+          style={[styles.value, { color: ink(color) }]}
         >
           {value}
         </Text>
@@ -250,7 +250,7 @@ const styles = StyleSheet.create({
   report: { gap: 18 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   headTexts: { flex: 1, gap: 5, alignItems: 'flex-start' },
-  class: { fontSize: 14, color: T.placeholder },
+  class: { fontSize: 14, color: ink(T.placeholder) },
   status: { paddingHorizontal: 10, paddingVertical: 4, borderRadius: 14 },
   tiles: { flexDirection: 'row', gap: 8 },
   tile: {
@@ -265,7 +265,7 @@ const styles = StyleSheet.create({
   figure: { height: 32, justifyContent: 'center' },
   value: { fontSize: 22, fontWeight: '800', fontVariant: ['tabular-nums'] },
   label: { fontSize: 13, fontWeight: '600', color: T.label },
-  detail: { fontSize: 12, color: T.placeholder, textAlign: 'center' },
+  detail: { fontSize: 12, color: ink(T.placeholder), textAlign: 'center' },
   strip: { marginHorizontal: -20 },
   photos: { gap: 8, paddingHorizontal: 20 },
   thumbnail: {
@@ -284,7 +284,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   entry: {
     flexDirection: 'row',
@@ -294,9 +294,9 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  time: { minWidth: 40, fontSize: 13, color: T.placeholder, fontVariant: ['tabular-nums'] },
+  time: { minWidth: 40, fontSize: 13, color: ink(T.placeholder), fontVariant: ['tabular-nums'] },
   badge: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   entryTexts: { flex: 1, gap: 1 },
   entryTitle: { fontSize: 15, fontWeight: '600', color: T.label },
-  entryDetail: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  entryDetail: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

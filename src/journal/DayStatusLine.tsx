@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import type { DayStatus } from './daySummary';
@@ -22,7 +22,7 @@ export const DayStatusLine = ({ status: { kind }, text }: Props) => (
     <Text
       numberOfLines={1}
       maxFontSizeMultiplier={1.3}
-      style={[styles.text, { color: DAY_STATUS_COLOR[kind] }]}
+      style={[styles.text, { color: ink(DAY_STATUS_COLOR[kind]) }]}
     >
       {text}
     </Text>

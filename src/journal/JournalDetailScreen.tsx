@@ -10,7 +10,7 @@ import { deleteJournalRecord, fetchDailyRecordById } from '@/data/journal';
 import { failed, ok } from '@/data/result';
 import { isDirection } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { F, R, S, T } from '@/theme/tokens';
+import { F, ink, R, S, T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
@@ -112,7 +112,10 @@ const Rows = ({ rows, strong = false }: { rows: readonly DetailRow[]; strong?: b
         <View key={label} style={[styles.row, index > 0 && styles.parted]}>
           <Text style={[styles.label, strong && styles.strong]}>{label}</Text>
           {tone ? (
-            <Text numberOfLines={1} style={[styles.pill, { color, backgroundColor: `${color}1A` }]}>
+            <Text
+              numberOfLines={1}
+              style={[styles.pill, { color: ink(color), backgroundColor: `${color}1A` }]}
+            >
               {value}
             </Text>
           ) : (
@@ -236,7 +239,7 @@ const styles = StyleSheet.create({
   },
   names: { flex: 1, gap: 4 },
   title: { fontSize: 22, fontWeight: '700', color: T.label },
-  child: { fontSize: 15, color: T.placeholder },
+  child: { fontSize: 15, color: ink(T.placeholder) },
   card: { borderRadius: R.card, overflow: 'hidden', backgroundColor: T.card },
   row: {
     flexDirection: 'row',
@@ -248,7 +251,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  label: { fontSize: 15, color: T.placeholder },
+  label: { fontSize: 15, color: ink(T.placeholder) },
   strong: { color: T.label },
   value: { flexShrink: 1, fontSize: 15, fontWeight: '500', color: T.label },
   pill: {

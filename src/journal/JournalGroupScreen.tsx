@@ -8,7 +8,7 @@ import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Avatar,
   Button,
@@ -182,11 +182,11 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   list: { gap: 10, paddingHorizontal: 16 },
   head: { gap: 12 },
-  count: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  count: { fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
   bone: { marginBottom: 10 },
   child: { gap: 10, padding: 12, borderRadius: R.card, backgroundColor: T.card },
   who: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flex: 1, fontSize: 16, fontWeight: '600', color: T.label },
-  done: { color: T.green },
+  done: { color: ink(T.green) },
   save: { minHeight: 54 },
 });

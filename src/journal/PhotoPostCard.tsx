@@ -6,7 +6,7 @@ import { FlatList, type FlatListProps, Pressable, StyleSheet, Text, View } from 
 import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { PagesDirection } from '@/device/direction';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, PhotoPosition } from '@/ui';
 
 type Props = {
@@ -188,7 +188,7 @@ const styles = StyleSheet.create({
   besideMenu: { paddingEnd: 48 },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 15, fontWeight: '700', color: T.label },
-  subtitle: { fontSize: 13, color: T.placeholder, fontVariant: ['tabular-nums'] },
+  subtitle: { fontSize: 13, color: ink(T.placeholder), fontVariant: ['tabular-nums'] },
   badge: {
     width: 32,
     height: 32,

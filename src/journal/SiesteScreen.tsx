@@ -9,7 +9,7 @@ import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentDetail, fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
-import { CHILD_COLORS, R, T } from '@/theme/tokens';
+import { CHILD_COLORS, ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   EmptyState,
@@ -143,7 +143,7 @@ function Board({ students, awayIds, naps: { shown = [], writing, start, end } }:
       <View style={styles.counters}>
         {SECTIONS.map(({ status, counter, color }) => (
           <View key={status} style={styles.counter}>
-            <Text style={[styles.number, { color }]}>{counted(status).length}</Text>
+            <Text style={[styles.number, { color: ink(color) }]}>{counted(status).length}</Text>
             <Text numberOfLines={1} style={styles.counterLabel}>
               {t(counter)}
             </Text>
@@ -159,7 +159,7 @@ function Board({ students, awayIds, naps: { shown = [], writing, start, end } }:
         if (rows.length === 0) return [];
         return [
           <Animated.View key={status} layout={MOVING} style={styles.section}>
-            <Text accessibilityRole="header" style={[styles.sectionTitle, { color }]}>
+            <Text accessibilityRole="header" style={[styles.sectionTitle, { color: ink(color) }]}>
               {`${t(title)} (${counted(status).length})`}
             </Text>
             {status === 'sleeping' && (
@@ -241,7 +241,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   number: { fontSize: 26, fontWeight: '800', fontVariant: ['tabular-nums'] },
-  counterLabel: { fontSize: 13, color: T.placeholder },
+  counterLabel: { fontSize: 13, color: ink(T.placeholder) },
   section: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -258,5 +258,5 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: `${T.indigo}15`,
   },
-  allLabel: { fontSize: 15, fontWeight: '700', color: T.indigo },
+  allLabel: { fontSize: 15, fontWeight: '700', color: ink(T.indigo) },
 });

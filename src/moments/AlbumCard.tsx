@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { fetchAlbumsByStudent } from '@/data/albums';
 import type { Answered } from '@/data/result';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 export type Album = Answered<typeof fetchAlbumsByStudent>[number];
@@ -91,5 +91,5 @@ const styles = StyleSheet.create({
   count: { fontSize: 11, fontWeight: '600', color: T.card },
   texts: { gap: 2, padding: 10 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
-  detail: { fontSize: 12, color: T.placeholder },
+  detail: { fontSize: 12, color: ink(T.placeholder) },
 });

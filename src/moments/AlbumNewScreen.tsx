@@ -9,7 +9,7 @@ import { isOffline } from '@/data/errors';
 import { failed, mapped, ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   Button,
   Field,
@@ -175,5 +175,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   fixed: { opacity: 0.5 },
   line: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.secondary },
-  none: { paddingTop: 20, fontSize: 15, color: T.placeholder },
+  none: { paddingTop: 20, fontSize: 15, color: ink(T.placeholder) },
 });

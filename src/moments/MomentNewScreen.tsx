@@ -7,7 +7,7 @@ import { failed, ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { t } from '@/i18n';
 import { getUserId } from '@/session/useAuth';
-import { F, T } from '@/theme/tokens';
+import { F, ink, T } from '@/theme/tokens';
 import {
   Button,
   ClassChildList,
@@ -261,9 +261,9 @@ const styles = StyleSheet.create({
   help: { marginBottom: 10, fontSize: 14, color: T.secondary },
   // The list brings its own margin.
   children: { marginHorizontal: -16 },
-  problem: { marginTop: 10, fontSize: 14, lineHeight: 19, textAlign: 'center', color: T.red },
+  problem: { marginTop: 10, fontSize: 14, lineHeight: 19, textAlign: 'center', color: ink(T.red) },
   caption: { ...F.textInput, marginHorizontal: 0, minHeight: 88, textAlignVertical: 'top' },
-  count: { marginTop: 6, alignSelf: 'flex-end', fontSize: 12, color: T.placeholder },
+  count: { marginTop: 6, alignSelf: 'flex-end', fontSize: 12, color: ink(T.placeholder) },
   left: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: T.label },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },

@@ -6,7 +6,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { t } from '@/i18n';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, SkeletonBox } from '@/ui';
 
 import { daysFromTheirMorning } from './momentTimes';
@@ -119,7 +119,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 14 },
   title: { flex: 1, fontSize: 16, fontWeight: '700', color: T.label },
   seeAll: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  seeAllLabel: { fontSize: 14, fontWeight: '600', color: T.blue },
+  seeAllLabel: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   tiles: { gap: 8, paddingTop: 12, paddingHorizontal: 14 },
   tile: { ...TILE, borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.g5 },
   band: {
@@ -143,6 +143,6 @@ const styles = StyleSheet.create({
     borderColor: T.card,
     backgroundColor: T.pink,
   },
-  day: { marginTop: 5, fontSize: 12, textAlign: 'center', color: T.placeholder },
+  day: { marginTop: 5, fontSize: 12, textAlign: 'center', color: ink(T.placeholder) },
   newDay: { fontWeight: '600', color: T.label },
 });

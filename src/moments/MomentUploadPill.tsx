@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { leftToRight } from '@/i18n/leftToRight';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { AnimatedPress, ConfirmSheet, Icon, type IconName } from '@/ui';
 
 import { discardMomentUploads, runUploads, unsentOf, useMomentUpload } from './uploadQueue';
@@ -137,5 +137,5 @@ const styles = StyleSheet.create({
   },
   resume: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 8, height: 34 },
   text: { flexShrink: 1, fontSize: 13, fontVariant: ['tabular-nums'], color: T.label },
-  action: { fontSize: 13, fontWeight: '700', color: T.blue },
+  action: { fontSize: 13, fontWeight: '700', color: ink(T.blue) },
 });

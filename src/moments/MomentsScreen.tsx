@@ -13,7 +13,7 @@ import {
 import { failed, ok } from '@/data/result';
 import { fetchStudentsByFamily, type Student } from '@/data/students';
 import { useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   Button,
   EmptyState,
@@ -369,7 +369,7 @@ const Bones = ({ height }: { height: number }) => (
 );
 
 const styles = StyleSheet.create({
-  select: { fontSize: 15, fontWeight: '600', color: T.blue },
+  select: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   content: { paddingTop: 0, paddingBottom: 24 },
   header: { gap: 14, paddingTop: 14, paddingBottom: 8 },
   row: { flexDirection: 'row', gap: GAP, marginBottom: GAP },
@@ -382,14 +382,14 @@ const styles = StyleSheet.create({
     backgroundColor: T.bg,
   },
   day: { flex: 1, fontSize: 15, fontWeight: '700', color: T.label },
-  count: { fontWeight: '400', color: T.placeholder },
-  soon: { fontSize: 13, fontWeight: '600', color: T.orange },
+  count: { fontWeight: '400', color: ink(T.placeholder) },
+  soon: { fontSize: 13, fontWeight: '600', color: ink(T.orange) },
   footer: {
     padding: 24,
     fontSize: 13,
     lineHeight: 18,
     textAlign: 'center',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   selection: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   selected: { flex: 1, fontSize: 15, fontWeight: '600', color: T.label },

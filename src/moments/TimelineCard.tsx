@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 type Props = { photos: readonly string[]; onPress: () => void };
@@ -67,5 +67,5 @@ const styles = StyleSheet.create({
   caption: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 16, fontWeight: '700', color: T.label },
-  count: { fontSize: 13, color: T.placeholder },
+  count: { fontSize: 13, color: ink(T.placeholder) },
 });

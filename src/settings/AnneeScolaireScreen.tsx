@@ -6,7 +6,7 @@ import { fetchSchoolYears } from '@/data/schoolYears';
 import { buildSetting } from '@/device/appInfo';
 import { openExternalUrl } from '@/device/links';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button, Icon, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad } from '@/ui';
 
 import { YearRow } from './parts/YearRow';
@@ -130,10 +130,10 @@ const styles = StyleSheet.create({
     lineHeight: 26,
     fontWeight: '700',
     textAlign: 'center',
-    color: T.blue,
+    color: ink(T.blue),
     backgroundColor: `${T.blue}12`,
   },
   stepText: { flex: 1, fontSize: 15, color: T.label },
-  address: { marginTop: 18, fontSize: 15, fontWeight: '600', color: T.blue },
+  address: { marginTop: 18, fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   open: { alignSelf: 'stretch', marginTop: 12 },
 });

@@ -11,7 +11,7 @@ import {
   setBiometricLockEnabled,
 } from '@/session/appLock';
 import { type Profile, useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Cell, ScreenHeader, Sec, SegCtrl, showToast, Skeleton, SkeletonSec } from '@/ui';
 
 import {
@@ -187,7 +187,7 @@ const styles = StyleSheet.create({
   content: { paddingTop: 20, paddingBottom: 24 },
   identity: { alignItems: 'center', marginBottom: 24, paddingHorizontal: 16 },
   name: { marginTop: 12, fontSize: 20, fontWeight: '700', color: T.label, textAlign: 'center' },
-  role: { marginTop: 2, fontSize: 14, color: T.placeholder },
+  role: { marginTop: 2, fontSize: 14, color: ink(T.placeholder) },
   language: {
     flexDirection: 'row',
     alignItems: 'center',

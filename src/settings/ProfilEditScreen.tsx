@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { F, T } from '@/theme/tokens';
+import { F, ink, T } from '@/theme/tokens';
 import { ScreenHeader, useSave } from '@/ui';
 
 import { updateOwnProfile } from './ownProfile';
@@ -53,6 +53,6 @@ export function ProfilEditScreen() {
 }
 
 const styles = StyleSheet.create({
-  save: { fontSize: 17, fontWeight: '600', color: T.blue },
+  save: { fontSize: 17, fontWeight: '600', color: ink(T.blue) },
   dimmed: { opacity: 0.5 },
 });

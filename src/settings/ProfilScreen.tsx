@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isDirection, isOffice, isStaff } from '@/session/roles';
 import { type Profile, useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button, Cell, Icon, Sec, Skeleton, SkeletonSec, useOpen } from '@/ui';
 
 import { OwnPhoto } from './parts/OwnPhoto';
@@ -187,7 +187,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: `${T.blue}12`,
   },
-  roleText: { flexShrink: 1, fontSize: 13, fontWeight: '600', color: T.blue },
-  email: { marginTop: 8, fontSize: 14, color: T.placeholder, textAlign: 'center' },
+  roleText: { flexShrink: 1, fontSize: 13, fontWeight: '600', color: ink(T.blue) },
+  email: { marginTop: 8, fontSize: 14, color: ink(T.placeholder), textAlign: 'center' },
   edit: { alignSelf: 'stretch', marginTop: 16 },
 });

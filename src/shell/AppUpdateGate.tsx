@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking, StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, ByItself, Icon, NorvelaLogo } from '@/ui';
 
 import { type UpdateState, useAppUpdate } from './useAppUpdate';
@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   badge: { position: 'absolute', bottom: -6, end: -6, borderRadius: 99, backgroundColor: T.card },
   title: { marginTop: 8, fontSize: 22, fontWeight: '700', color: T.label, textAlign: 'center' },
   text: { fontSize: 15, lineHeight: 21, color: T.secondary },
-  versions: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  versions: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   centred: { textAlign: 'center' },
   advice: { gap: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 18, marginBottom: 4 },

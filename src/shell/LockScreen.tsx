@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
 import { useLeaving } from './useLeaving';
@@ -54,7 +54,7 @@ const styles = StyleSheet.create({
     marginBottom: 16,
     fontSize: 15,
     lineHeight: 21,
-    color: T.placeholder,
+    color: ink(T.placeholder),
     textAlign: 'center',
   },
 });

@@ -12,7 +12,7 @@ import { isOffline } from '@/data/errors';
 import { resetPassword } from '@/data/users';
 import { isRTL } from '@/device/direction';
 import { signIn, useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { AnimatedPress, EyeButton, FormPage, NorvelaLogo } from '@/ui';
 
 import { LoginIllustration } from './parts/LoginIllustration';
@@ -176,7 +176,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   header: { alignItems: 'center', marginBottom: 40 },
   name: { marginTop: 14, fontSize: 34, fontWeight: '800', letterSpacing: -1, color: T.label },
-  subtitle: { marginTop: 2, fontSize: 16, textAlign: 'center', color: T.placeholder },
+  subtitle: { marginTop: 2, fontSize: 16, textAlign: 'center', color: ink(T.placeholder) },
   form: { gap: 12 },
   field: {
     minHeight: 54,
@@ -192,7 +192,7 @@ const styles = StyleSheet.create({
   secret: { paddingEnd: 54 },
   eye: { position: 'absolute', end: 18, top: 0, bottom: 0, justifyContent: 'center' },
   problem: { borderRadius: 12, padding: 12, backgroundColor: 'rgba(255,45,85,0.08)' },
-  problemText: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.pink },
+  problemText: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: ink(T.pink) },
   button: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -206,6 +206,6 @@ const styles = StyleSheet.create({
   buttonText: { fontSize: 17, fontWeight: '700', textAlign: 'center', color: T.card },
   disabled: { opacity: 0.45 },
   link: { alignSelf: 'center', minHeight: 44, justifyContent: 'center', paddingHorizontal: 12 },
-  linkText: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: T.orange },
+  linkText: { fontSize: 15, fontWeight: '600', textAlign: 'center', color: ink(T.orange) },
   recovery: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: T.secondary },
 });

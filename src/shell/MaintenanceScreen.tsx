@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button } from '@/ui';
 
 import { useLeaving } from './useLeaving';
@@ -38,6 +38,6 @@ const styles = StyleSheet.create({
   },
   emoji: { fontSize: 56 },
   title: { fontSize: 22, fontWeight: '700', color: T.label, textAlign: 'center' },
-  text: { fontSize: 15, lineHeight: 21, color: T.placeholder, textAlign: 'center' },
+  text: { fontSize: 15, lineHeight: 21, color: ink(T.placeholder), textAlign: 'center' },
   button: { marginTop: 16, borderWidth: 1, borderColor: T.g4, borderRadius: R.cell },
 });

@@ -13,7 +13,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Button } from '@/ui';
 
 import { markOnboardingDone } from './onboardingFlag';
@@ -151,7 +151,7 @@ export function OnboardingScreen() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.card },
   skip: { position: 'absolute', top: 54, end: 20 },
-  skipText: { fontSize: 16, fontWeight: '500', color: T.placeholder },
+  skipText: { fontSize: 16, fontWeight: '500', color: ink(T.placeholder) },
   pressed: { opacity: 0.5 },
   slide: {
     flexGrow: 1,
@@ -168,7 +168,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     lineHeight: 23,
     textAlign: 'center',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   bottom: { gap: 24, paddingHorizontal: 24, paddingTop: 12 },
   dots: { flexDirection: 'row', justifyContent: 'center', gap: 8 },

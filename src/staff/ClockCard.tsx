@@ -15,7 +15,7 @@ import {
 } from '@/data/staffClock';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Icon,
@@ -131,8 +131,8 @@ function LoadedCard({ day, geo, clock }: MyClock & { clock: Load<MyClock> }) {
           <Icon name={icon} size={24} color={iconColor ?? color} />
         </View>
         <View style={styles.texts}>
-          <Text style={[styles.title, next === 'arrivee' && { color }]}>{title}</Text>
-          <Text style={[styles.line, next === 'depart' && { color }]}>{line}</Text>
+          <Text style={[styles.title, next === 'arrivee' && { color: ink(color) }]}>{title}</Text>
+          <Text style={[styles.line, next === 'depart' && { color: ink(color) }]}>{line}</Text>
         </View>
         {busy && <ActivityIndicator color={color} />}
         {!busy && next && (
@@ -248,6 +248,6 @@ const styles = StyleSheet.create({
     minHeight: 44,
   },
   pressed: { opacity: 0.5 },
-  undoText: { fontSize: 14, fontWeight: '600', color: T.red },
-  left: { fontSize: 14, color: T.placeholder },
+  undoText: { fontSize: 14, fontWeight: '600', color: ink(T.red) },
+  left: { fontSize: 14, color: ink(T.placeholder) },
 });

@@ -14,7 +14,7 @@ import {
 } from '@/data/classes';
 import { fetchStaff } from '@/data/staff';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   ConfirmSheet,
@@ -224,5 +224,5 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  addLabel: { flex: 1, fontSize: 17, fontWeight: '600', color: T.indigo },
+  addLabel: { flex: 1, fontSize: 17, fontWeight: '600', color: ink(T.indigo) },
 });

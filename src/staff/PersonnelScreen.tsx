@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { fetchRoleCounts, fetchStaff } from '@/data/staff';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Cell,
@@ -190,5 +190,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   wayLabel: { fontSize: 15, fontWeight: '600', color: T.label },
-  nobody: { padding: 20, fontSize: 15, textAlign: 'center', color: T.placeholder },
+  nobody: { padding: 20, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
 });

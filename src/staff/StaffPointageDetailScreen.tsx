@@ -9,7 +9,7 @@ import type { StaffMonthDay } from '@/data/presenceDays';
 import { deleteStaffDay } from '@/data/staffClock';
 import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import {
   Avatar,
   ConfirmSheet,
@@ -219,7 +219,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 18, fontWeight: '700', color: T.label },
-  role: { fontSize: 14, color: T.placeholder },
+  role: { fontSize: 14, color: ink(T.placeholder) },
   months: { marginHorizontal: 16, marginVertical: 8 },
   month: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pressed: { opacity: 0.5 },

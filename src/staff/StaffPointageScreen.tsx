@@ -7,7 +7,7 @@ import { localDay } from '@/data/day';
 import { fetchAllStaff } from '@/data/staff';
 import { fetchStaffAttendanceByDate } from '@/data/staffClock';
 import { getSchoolId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   EmptyState,
   JournalChoice,
@@ -230,6 +230,6 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Defs, LinearGradient, Stop } from 'react-native-svg';
 
 import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 /** The address of a stored picture, and what to call when it does not load. */
 function usePicture(uri: string | null | undefined) {
@@ -131,7 +131,7 @@ const Initials = ({ text, shape, scale, color, alpha }: InitialsProps) => (
   <View aria-hidden style={[styles.centred, shape, { backgroundColor: color + alpha }]}>
     <Text
       allowFontScaling={false}
-      style={{ fontSize: Math.round(shape.width * scale), fontWeight: '700', color }}
+      style={{ fontSize: Math.round(shape.width * scale), fontWeight: '700', color: ink(color) }}
     >
       {text}
     </Text>

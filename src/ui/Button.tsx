@@ -7,7 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 
@@ -55,7 +55,7 @@ export const Button = ({
     ) : (
       <>
         {icon && <Icon name={icon} size={16} color={textColor} />}
-        <Text style={[styles.label, { color: textColor }]}>{label}</Text>
+        <Text style={[styles.label, { color: ink(textColor) }]}>{label}</Text>
       </>
     )}
   </Pressable>

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 
@@ -48,7 +48,7 @@ export const Cell = ({
     </View>
     {!!badge && (
       <View style={[styles.badge, { backgroundColor: `${badgeColor}12` }]}>
-        <Text style={[styles.badgeText, { color: badgeColor }]}>{badge}</Text>
+        <Text style={[styles.badgeText, { color: ink(badgeColor) }]}>{badge}</Text>
       </View>
     )}
     {chevron && <Icon name="chevron-forward" size={15} color={T.g3} />}
@@ -75,8 +75,8 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 17, color: T.label },
-  red: { color: T.red },
-  subtitle: { fontSize: 13, color: T.placeholder },
+  red: { color: ink(T.red) },
+  subtitle: { fontSize: 13, color: ink(T.placeholder) },
   badge: { maxWidth: '40%', borderRadius: 10, paddingHorizontal: 8, paddingVertical: 3 },
   badgeText: { fontSize: 11, fontWeight: '600', textAlign: 'center' },
 });

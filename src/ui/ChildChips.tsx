@@ -1,7 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 
 import type { Student } from '@/data/students';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { Avatar } from './Avatar';
 import { initialsOf } from './initials';
@@ -73,5 +73,5 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: `${T.blue}12` },
   pressed: { opacity: 0.7 },
   name: { fontSize: 11, lineHeight: 17, color: T.secondary },
-  chosenName: { fontWeight: '600', color: T.blue },
+  chosenName: { fontWeight: '600', color: ink(T.blue) },
 });

@@ -7,7 +7,7 @@ import { localDay } from '@/data/day';
 import { mapped, ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
-import { CHILD_COLORS, F, R, S, T } from '@/theme/tokens';
+import { CHILD_COLORS, F, ink, R, S, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Avatar } from './Avatar';
@@ -268,7 +268,7 @@ const styles = StyleSheet.create({
   summaryTexts: { flex: 1, gap: 1 },
   summaryTitle: { fontSize: 15, fontWeight: '600', color: T.label },
   summaryDetail: { fontSize: 13, color: T.secondary },
-  clear: { fontSize: 14, fontWeight: '600', color: T.blue },
+  clear: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   spinner: { padding: 24 },
   card: { borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.card },
   row: {
@@ -281,9 +281,9 @@ const styles = StyleSheet.create({
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   name: { flex: 1, fontSize: 16, lineHeight: 24, color: T.label },
-  away: { color: T.placeholder },
+  away: { color: ink(T.placeholder) },
   all: { fontWeight: '600' },
-  chosenName: { fontWeight: '600', color: T.blue },
+  chosenName: { fontWeight: '600', color: ink(T.blue) },
   tick: {
     width: 22,
     height: 22,
@@ -296,6 +296,6 @@ const styles = StyleSheet.create({
   square: { borderRadius: 6 },
   ticked: { borderColor: T.blue, backgroundColor: T.blue },
   none: { alignItems: 'center', gap: 8, padding: 24 },
-  noneText: { fontSize: 14, textAlign: 'center', color: T.placeholder },
+  noneText: { fontSize: 14, textAlign: 'center', color: ink(T.placeholder) },
   pills: { flexDirection: 'row', gap: 8 },
 });

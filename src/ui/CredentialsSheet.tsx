@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { copyText } from '@/device/clipboard';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
@@ -75,7 +75,7 @@ export function CredentialsSheet({
       </View>
       <Text style={styles.hint}>{t('home.communiquerMdp')}</Text>
       {note && (
-        <Text style={[styles.note, { color: note.color, backgroundColor: `${note.color}12` }]}>
+        <Text style={[styles.note, { color: ink(note.color), backgroundColor: `${note.color}12` }]}>
           {t(note.key)}
         </Text>
       )}
@@ -130,11 +130,17 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 3 },
-  label: { fontSize: 12, textTransform: 'uppercase', color: T.placeholder },
+  label: { fontSize: 12, textTransform: 'uppercase', color: ink(T.placeholder) },
   email: { fontSize: 16, lineHeight: 22, color: T.label },
   password: { fontSize: 22, fontWeight: '800', letterSpacing: 1.5, color: T.label },
   divider: { height: S.separator, marginHorizontal: 16, backgroundColor: T.separator },
-  hint: { marginTop: 14, fontSize: 13, lineHeight: 18, color: T.placeholder, textAlign: 'center' },
+  hint: {
+    marginTop: 14,
+    fontSize: 13,
+    lineHeight: 18,
+    color: ink(T.placeholder),
+    textAlign: 'center',
+  },
   note: {
     marginTop: 12,
     padding: 12,

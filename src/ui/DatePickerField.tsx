@@ -5,7 +5,7 @@ import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { BottomSheet } from './BottomSheet';
 import { Icon } from './Icon';
@@ -128,7 +128,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.7 },
   text: { flex: 1, fontSize: 16, color: T.label },
-  placeholder: { color: T.placeholder },
+  placeholder: { color: ink(T.placeholder) },
   years: { flexGrow: 0, marginBottom: 8 },
   yearRow: { gap: 6 },
   year: {

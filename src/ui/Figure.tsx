@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 type Props = {
   /** None yet: the tile keeps its height. */
@@ -13,7 +13,7 @@ type Props = {
 /** A number over what it counts; several stand side by side in a row. */
 export const Figure = ({ value, label, color }: Props) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
-    <Text style={[styles.value, { color }]}>{value}</Text>
+    <Text style={[styles.value, { color: ink(color) }]}>{value}</Text>
     <Text numberOfLines={2} style={styles.label}>
       {label}
     </Text>

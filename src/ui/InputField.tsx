@@ -1,7 +1,7 @@
 import { type ComponentRef, useRef } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, type TextInputProps } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 import { inputStyle, ProposalFrame } from './ProposalFrame';
@@ -52,4 +52,4 @@ export function InputField({
   );
 }
 
-const styles = StyleSheet.create({ problem: { marginTop: 6, fontSize: 13, color: T.red } });
+const styles = StyleSheet.create({ problem: { marginTop: 6, fontSize: 13, color: ink(T.red) } });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 
@@ -48,7 +48,7 @@ const styles = StyleSheet.create({
   smallTile: { width: 32, height: 32, borderRadius: 9 },
   value: { fontSize: 28, fontWeight: '700', letterSpacing: -1, color: T.label },
   smallValue: { fontSize: 24 },
-  sub: { fontSize: 15, fontWeight: '400', letterSpacing: 0, color: T.placeholder },
-  label: { fontSize: 12, color: T.placeholder, textAlign: 'center' },
+  sub: { fontSize: 15, fontWeight: '400', letterSpacing: 0, color: ink(T.placeholder) },
+  label: { fontSize: 12, color: ink(T.placeholder), textAlign: 'center' },
   smallLabel: { fontSize: 11 },
 });

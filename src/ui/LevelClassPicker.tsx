@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { classLevels, type ClassRow, LEVEL_COLORS, levelOf } from './classLevels';
 import { Icon, type IconName } from './Icon';
@@ -162,7 +162,9 @@ function Pill({ variant, label, icon, selected, color, filled, onPress }: PillPr
       ]}
     >
       {icon && <Icon name={icon} size={15} color={selected ? tone : color} />}
-      <Text style={[styles.label, { color: tone }, selected && styles.selectedLabel]}>{label}</Text>
+      <Text style={[styles.label, { color: ink(tone) }, selected && styles.selectedLabel]}>
+        {label}
+      </Text>
     </VariantPress>
   );
 }

@@ -13,7 +13,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { getDateLocale } from '@/i18n';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon } from './Icon';
 
@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     textAlign: 'center',
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   // Room for six weeks, so that the sheet keeps its height from month to month.
   weeks: { minHeight: 6 * 44, alignContent: 'flex-start' },
@@ -172,7 +172,7 @@ const styles = StyleSheet.create({
   held: { backgroundColor: T.g5 },
   chosen: { backgroundColor: T.blue },
   number: { fontSize: 16, fontVariant: ['tabular-nums'], color: T.label },
-  todayNumber: { fontWeight: '600', color: T.blue },
+  todayNumber: { fontWeight: '600', color: ink(T.blue) },
   outsideNumber: { color: T.g4 },
   chosenNumber: { fontWeight: '600', color: T.card },
   // In the gap between the circles of two weeks.

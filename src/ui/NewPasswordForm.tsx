@@ -4,7 +4,7 @@ import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-na
 
 import { ok } from '@/data/result';
 import { isRTL } from '@/device/direction';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { Button } from './Button';
 import { EyeButton } from './EyeButton';
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   subtitle: {
     fontSize: 15,
     lineHeight: 21,
-    color: T.placeholder,
+    color: ink(T.placeholder),
     textAlign: 'center',
   },
   field: {
@@ -155,5 +155,5 @@ const styles = StyleSheet.create({
     textAlign: isRTL ? 'right' : 'left',
   },
   waiting: { opacity: 0.4 },
-  hint: { minHeight: 18, fontSize: 13, color: T.red, textAlign: 'center' },
+  hint: { minHeight: 18, fontSize: 13, color: ink(T.red), textAlign: 'center' },
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon } from './Icon';
 import { passwordRules, passwordStrength } from './passwordRules';
@@ -38,7 +38,7 @@ export function PasswordStrengthMeter({ password }: { password: string }) {
           />
         ))}
         <View style={styles.level}>
-          <Text style={[styles.levelText, { color }]}>{t(label)}</Text>
+          <Text style={[styles.levelText, { color: ink(color) }]}>{t(label)}</Text>
         </View>
       </View>
       {RULE_NAMES.map((rule) => (
@@ -62,6 +62,6 @@ const styles = StyleSheet.create({
   level: { minWidth: 48, alignItems: 'flex-end' },
   levelText: { fontSize: 12, fontWeight: '700' },
   rule: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  ruleText: { flexShrink: 1, fontSize: 13, color: T.placeholder },
-  kept: { color: T.green },
+  ruleText: { flexShrink: 1, fontSize: 13, color: ink(T.placeholder) },
+  kept: { color: ink(T.green) },
 });

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
@@ -94,7 +94,7 @@ const Source = ({ icon, color, label, busy, onPress }: SourceProps) => (
     style={[styles.source, { backgroundColor: `${color}12` }]}
   >
     {busy ? <ActivityIndicator color={color} /> : <Icon name={icon} size={34} color={color} />}
-    <Text style={[styles.sourceLabel, { color }]}>{label}</Text>
+    <Text style={[styles.sourceLabel, { color: ink(color) }]}>{label}</Text>
   </AnimatedPress>
 );
 
@@ -189,5 +189,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.7)',
   },
-  hint: { fontSize: 13, color: T.placeholder },
+  hint: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -1,6 +1,6 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import type { Choice } from './choice';
 import { Icon } from './Icon';
@@ -36,7 +36,7 @@ export function Pills<Id extends string>(props: Props<Id>) {
         ]}
       >
         {icon && <Icon name={icon} size={15} color={tone} />}
-        <Text style={[styles.label, { color: tone }, selected && styles.chosen]}>{label}</Text>
+        <Text style={[styles.label, { color: ink(tone) }, selected && styles.chosen]}>{label}</Text>
       </Pressable>
     );
   });

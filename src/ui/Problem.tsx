@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 /** Why something did not go through, beside the button that tried it. */
 export const Problem = ({ text }: { text: string | null }) =>
@@ -11,5 +11,11 @@ export const Problem = ({ text }: { text: string | null }) =>
   );
 
 const styles = StyleSheet.create({
-  text: { marginVertical: 12, fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.red },
+  text: {
+    marginVertical: 12,
+    fontSize: 14,
+    lineHeight: 20,
+    textAlign: 'center',
+    color: ink(T.red),
+  },
 });

@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 
@@ -65,7 +65,7 @@ export function ProgressRing({
           />
         </Svg>
         <Icon name={icon} size={16} color={color} />
-        <Text maxFontSizeMultiplier={1.3} style={[styles.value, { color }]}>
+        <Text maxFontSizeMultiplier={1.3} style={[styles.value, { color: ink(color) }]}>
           {value}
         </Text>
       </View>
@@ -80,5 +80,5 @@ const styles = StyleSheet.create({
   column: { alignItems: 'center', gap: 4 },
   ring: { alignItems: 'center', justifyContent: 'center' },
   value: { fontSize: 14, fontWeight: '700' },
-  label: { fontSize: 10, fontWeight: '500', color: T.placeholder },
+  label: { fontSize: 10, fontWeight: '500', color: ink(T.placeholder) },
 });

@@ -1,7 +1,7 @@
 import { type ComponentRef, type ReactNode, useContext, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 
 import { Reveal } from './FormScroll';
 import { Icon, type IconName } from './Icon';
@@ -24,7 +24,7 @@ export function ProposalFrame({ label, icon, color, filled, children, above, lis
   const opened = useRef<ComponentRef<typeof View>>(null);
   return (
     <View style={styles.frame}>
-      <Text style={[styles.label, filled && { color }]}>{label}</Text>
+      <Text style={[styles.label, filled && { color: ink(color) }]}>{label}</Text>
       {above}
       <View
         style={[
@@ -78,7 +78,7 @@ export const inputStyle = {
 
 const styles = StyleSheet.create({
   frame: { gap: 6 },
-  label: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  label: { fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
   field: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -109,5 +109,5 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   pressed: { backgroundColor: T.bg },
   rowText: { flex: 1, fontSize: 15, color: T.label },
-  faint: { color: T.placeholder },
+  faint: { color: ink(T.placeholder) },
 });

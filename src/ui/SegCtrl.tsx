@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import type { Choice } from './choice';
 
@@ -50,6 +50,6 @@ const styles = StyleSheet.create({
   },
   raised: { backgroundColor: T.card, boxShadow: '0 1px 4px rgba(0,0,0,0.12)' },
   pressed: { opacity: 0.7 },
-  label: { fontSize: 13, fontWeight: '600', textAlign: 'center', color: T.placeholder },
+  label: { fontSize: 13, fontWeight: '600', textAlign: 'center', color: ink(T.placeholder) },
   activeLabel: { color: T.label },
 });

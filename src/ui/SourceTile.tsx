@@ -1,6 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
@@ -25,5 +25,5 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: `${T.blue}10`,
   },
-  label: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: T.blue },
+  label: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: ink(T.blue) },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon } from './Icon';
@@ -87,5 +87,5 @@ const styles = StyleSheet.create({
     color: T.label,
   },
   figure: { fontSize: 24, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.label },
-  unit: { fontSize: 16, fontWeight: '400', color: T.placeholder },
+  unit: { fontSize: 16, fontWeight: '400', color: ink(T.placeholder) },
 });

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { BounceIn, FadeIn } from 'react-native-reanimated';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     marginBottom: 6,
   },
   name: { fontSize: 18, fontWeight: '700', color: T.label, textAlign: 'center' },
-  subtitle: { fontSize: 14, color: T.placeholder, textAlign: 'center' },
+  subtitle: { fontSize: 14, color: ink(T.placeholder), textAlign: 'center' },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 22 },
   button: { flex: 1 },
 });

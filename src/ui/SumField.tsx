@@ -1,6 +1,6 @@
 import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { Field, Input } from './Field';
 
@@ -39,5 +39,5 @@ const styles = StyleSheet.create({
   },
   onPage: { backgroundColor: T.card },
   input: { flex: 1, minWidth: 0, minHeight: 50, fontSize: 20, fontWeight: '700', color: T.label },
-  unit: { fontSize: 15, fontWeight: '600', color: T.placeholder },
+  unit: { fontSize: 15, fontWeight: '600', color: ink(T.placeholder) },
 });

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 
@@ -57,6 +57,6 @@ const styles = StyleSheet.create({
   separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 15, lineHeight: 21, fontWeight: '600', color: T.label },
-  detail: { fontSize: 13, lineHeight: 18, color: T.placeholder },
-  time: { fontSize: 13, color: T.placeholder, fontVariant: ['tabular-nums'] },
+  detail: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
+  time: { fontSize: 13, color: ink(T.placeholder), fontVariant: ['tabular-nums'] },
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 type Props = {
   title: string;
@@ -34,6 +34,6 @@ const styles = StyleSheet.create({
     paddingTop: 8,
   },
   texts: { flex: 1, gap: 2 },
-  over: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  over: { fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
   title: { fontSize: 28, fontWeight: '800', letterSpacing: -0.4, color: T.label },
 });

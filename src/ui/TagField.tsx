@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from './Icon';
 import { inputStyle, ProposalFrame, ProposalRow } from './ProposalFrame';
@@ -52,7 +52,7 @@ export function TagField({
     <View style={styles.chips}>
       {values.map((value) => (
         <View key={value} style={[styles.chip, { backgroundColor: `${iconColor}15` }]}>
-          <Text style={[styles.chipText, { color: iconColor }]}>{value}</Text>
+          <Text style={[styles.chipText, { color: ink(iconColor) }]}>{value}</Text>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`${t('common.delete')} ${value}`}

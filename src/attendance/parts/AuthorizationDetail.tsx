@@ -9,7 +9,7 @@ import { writeBase64 } from '@/device/fileTransfer';
 import { addToGallery, mayAddToGallery } from '@/device/mediaLibrary';
 import { shareFile, shareText } from '@/device/share';
 import { withSystemUi } from '@/session/appLock';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button, ConfirmSheet, Icon, QrCode, type QrPicture, showToast, useOneAction } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
   texts: { alignItems: 'center', gap: 6, paddingVertical: 12 },
   name: { fontSize: 24, fontWeight: '700', textAlign: 'center', color: T.label },
   line: { fontSize: 16, textAlign: 'center', color: T.secondary },
-  cin: { fontSize: 16, fontWeight: '700', color: T.orange },
+  cin: { fontSize: 16, fontWeight: '700', color: ink(T.orange) },
   valid: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -174,6 +174,6 @@ const styles = StyleSheet.create({
     backgroundColor: `${T.green}18`,
   },
   validText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.label },
-  created: { fontSize: 14, color: T.placeholder },
+  created: { fontSize: 14, color: ink(T.placeholder) },
   share: { minHeight: 56 },
 });

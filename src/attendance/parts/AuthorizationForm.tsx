@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import { Field, Icon, type Photos, Pills, TextField } from '@/ui';
 
 import { type AuthorizationDraft, relationChoices } from '../authorizationDraft';
@@ -61,7 +61,7 @@ export function AuthorizationForm({ draft, photos, onChange }: Props) {
       </Field>
       <Text
         accessibilityRole="header"
-        style={[styles.heading, { color: METHODS[draft.method].color }]}
+        style={[styles.heading, { color: ink(METHODS[draft.method].color) }]}
       >
         {t('pickup.newAuth')}
       </Text>
@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   title: { fontSize: 16, fontWeight: '700', textAlign: 'center', color: T.label },
-  text: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: T.placeholder },
+  text: { fontSize: 13, lineHeight: 18, textAlign: 'center', color: ink(T.placeholder) },
   heading: { marginTop: 24, fontSize: 18, fontWeight: '700' },
   input: { minHeight: 50, marginTop: 12, marginHorizontal: 0 },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ActiveAuthorization } from '@/data/pickups';
 import { inLine } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { CardRow, Icon } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
@@ -69,6 +69,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   line: { fontSize: 14, color: T.secondary },
-  card: { fontSize: 13, fontWeight: '600', color: T.orange },
-  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: T.placeholder },
+  card: { fontSize: 13, fontWeight: '600', color: ink(T.orange) },
+  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
 });

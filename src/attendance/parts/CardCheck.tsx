@@ -9,7 +9,7 @@ import {
   uploadPickupPhoto,
 } from '@/data/pickups';
 import { caught } from '@/data/result';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button, ConfirmSheet, Field, FormScroll, Problem, useOneAction, usePhotos } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  line: { fontSize: 14, color: T.placeholder },
+  line: { fontSize: 14, color: ink(T.placeholder) },
   number: { fontSize: 32, fontWeight: '800', letterSpacing: 2, color: T.label },
   photoActions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   confirm: { minHeight: 64 },

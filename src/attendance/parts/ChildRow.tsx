@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Student } from '@/data/students';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, CardRow, Icon } from '@/ui';
 import { initialsOf } from '@/ui/initials';
 
@@ -92,7 +92,7 @@ export const ChildRow = memo(function ChildRow({
             (pressed || writing) && styles.pressed,
           ]}
         >
-          <Text style={[styles.badgeLabel, { color: STATES[state].badgeColor }]}>
+          <Text style={[styles.badgeLabel, { color: ink(STATES[state].badgeColor) }]}>
             {t(STATES[state].badge)}
           </Text>
         </Pressable>
@@ -142,7 +142,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, lineHeight: 22, color: T.secondary },
   expected: { fontWeight: '700', color: T.label },
-  arrival: { fontSize: 13, color: T.placeholder },
+  arrival: { fontSize: 13, color: ink(T.placeholder) },
   checkIn: {
     minWidth: 96,
     minHeight: 48,

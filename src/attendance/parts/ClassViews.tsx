@@ -7,7 +7,7 @@ import type { AccessibleClass } from '@/data/classes';
 import type { Student } from '@/data/students';
 import { isDirection } from '@/session/roles';
 import { getRole } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { EmptyState, Figure, Icon, LoadList, Sec, SkeletonBox, SkeletonSec, useOpen } from '@/ui';
 
 import { type ChildState, countStates } from '../classDay';
@@ -174,7 +174,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     color: T.label,
   },
-  change: { fontSize: 14, fontWeight: '600', color: T.blue },
+  change: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   counters: { flexDirection: 'row', gap: 8, marginTop: 10, marginHorizontal: 16 },
   title: { marginTop: 16, marginBottom: 0 },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, ConfirmSheet, Pills, useNow } from '@/ui';
 import { initialsOf } from '@/ui/initials';
 
@@ -105,6 +105,6 @@ const styles = StyleSheet.create({
   clock: { fontSize: 28, fontWeight: '700', color: T.label },
   confirm: { minHeight: 60 },
   other: { minHeight: 52, marginTop: 10 },
-  label: { marginBottom: 10, fontSize: 14, color: T.placeholder },
+  label: { marginBottom: 10, fontSize: 14, color: ink(T.placeholder) },
   spaced: { marginTop: 24 },
 });

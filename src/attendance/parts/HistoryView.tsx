@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { EmptyState, Icon, LoadScroll, Sec, SkeletonSec } from '@/ui';
 
 import { latestArrivals, stateOf } from '../classDay';
@@ -40,7 +40,9 @@ export function HistoryView({ load }: { load: ClassDayLoad }) {
                   </View>
                   <Text style={styles.name}>{entry.student_name}</Text>
                   <View style={styles.end}>
-                    <Text style={[styles.time, { color }]}>{state === 'absent' ? '—' : time}</Text>
+                    <Text style={[styles.time, { color: ink(color) }]}>
+                      {state === 'absent' ? '—' : time}
+                    </Text>
                     <Text style={styles.label}>
                       {t(state === 'arrived' ? 'pointage.arrivee' : badge)}
                     </Text>
@@ -76,5 +78,5 @@ const styles = StyleSheet.create({
   name: { flex: 1, fontSize: 16, color: T.label },
   end: { alignItems: 'flex-end' },
   time: { fontSize: 16, fontWeight: '700' },
-  label: { fontSize: 12, color: T.placeholder },
+  label: { fontSize: 12, color: ink(T.placeholder) },
 });

@@ -4,7 +4,7 @@ import Animated, { ZoomIn } from 'react-native-reanimated';
 
 import { handOverChild, isNoLongerActive, type VerifiedAuthorization } from '@/data/pickups';
 import { caught } from '@/data/result';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Button, FormFooter, Icon, useSave } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
@@ -82,6 +82,6 @@ const styles = StyleSheet.create({
   content: { gap: 16, padding: 16 },
   creator: { fontSize: 15, lineHeight: 22, textAlign: 'center', color: T.secondary },
   name: { fontWeight: '600', color: T.label },
-  problem: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: T.red },
+  problem: { fontSize: 15, lineHeight: 21, textAlign: 'center', color: ink(T.red) },
   confirm: { minHeight: 64 },
 });

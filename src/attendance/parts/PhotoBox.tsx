@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon, type Photos } from '@/ui';
 
 type Props = {
@@ -49,5 +49,5 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   photo: { width: '100%', height: 200 },
-  label: { fontSize: 15, fontWeight: '500', textAlign: 'center', color: T.orange },
+  label: { fontSize: 15, fontWeight: '500', textAlign: 'center', color: ink(T.orange) },
 });

@@ -5,7 +5,7 @@ import { StyleSheet, Text, TextInput } from 'react-native';
 import { errorText } from '@/data/errors';
 import type { Result } from '@/data/result';
 import { isRTL } from '@/device/direction';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { BottomSheet, Button, Pills, Problem } from '@/ui';
 
 import { choiceOf, REASONS, textOf } from '../absenceReason';
@@ -67,7 +67,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
 }
 
 const styles = StyleSheet.create({
-  day: { marginBottom: 14, fontSize: 15, color: T.placeholder },
+  day: { marginBottom: 14, fontSize: 15, color: ink(T.placeholder) },
   input: {
     minHeight: 80,
     marginTop: 12,

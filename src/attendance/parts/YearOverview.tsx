@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import type { PresenceDay } from '@/data/presenceDays';
 import { inWordsFirst } from '@/i18n/dates';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { lookOf } from './presenceDay';
 
@@ -50,7 +50,7 @@ const GAP = 3;
 const styles = StyleSheet.create({
   mirrored: { transform: [{ scaleX: -1 }] },
   months: { flexGrow: 1, justifyContent: 'flex-end', gap: 14, padding: 14 },
-  name: { marginBottom: 6, fontSize: 12, color: T.placeholder },
+  name: { marginBottom: 6, fontSize: 12, color: ink(T.placeholder) },
   days: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP, width: 3 * DAY + 2 * GAP },
   day: { width: DAY, height: DAY, borderRadius: 3 },
 });

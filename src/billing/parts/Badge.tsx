@@ -1,9 +1,11 @@
 import { StyleSheet, Text } from 'react-native';
 
+import { ink } from '@/theme/tokens';
+
 type Props = { label: string; color: string };
 
 export const Badge = ({ label, color }: Props) => (
-  <Text style={[styles.badge, { color, backgroundColor: `${color}15` }]}>{label}</Text>
+  <Text style={[styles.badge, { color: ink(color), backgroundColor: `${color}15` }]}>{label}</Text>
 );
 
 const styles = StyleSheet.create({

@@ -9,7 +9,7 @@ import { failed, ok } from '@/data/result';
 import { countFamilyStudents, type Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   Field,
@@ -242,7 +242,7 @@ function ChildCard({ child, onChange }: { child: Student; onChange: () => void }
 
 const styles = StyleSheet.create({
   inset: { marginHorizontal: 16, marginBottom: 20 },
-  problem: { fontSize: 14, textAlign: 'center', color: T.red },
+  problem: { fontSize: 14, textAlign: 'center', color: ink(T.red) },
   child: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -254,7 +254,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
-  group: { fontSize: 13, color: T.placeholder },
+  group: { fontSize: 13, color: ink(T.placeholder) },
   pressed: { opacity: 0.5 },
-  change: { fontSize: 15, fontWeight: '600', color: T.blue },
+  change: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
 });

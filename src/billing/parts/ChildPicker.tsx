@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { childColor } from '@/children/childColor';
 import type { Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   Avatar,
   CardRow,
@@ -163,5 +163,5 @@ const styles = StyleSheet.create({
   faint: { opacity: 0.5 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 13, color: T.placeholder },
+  group: { fontSize: 13, color: ink(T.placeholder) },
 });

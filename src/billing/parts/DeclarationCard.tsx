@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
@@ -102,8 +102,8 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '700', color: T.label },
-  small: { fontSize: 14, color: T.placeholder },
-  invoiceNotes: { fontSize: 14, fontWeight: '600', color: T.blue },
+  small: { fontSize: 14, color: ink(T.placeholder) },
+  invoiceNotes: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   amount: { fontSize: 18, fontWeight: '700', color: T.label },
   notes: { fontSize: 14, lineHeight: 20, color: T.secondary },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 4 },

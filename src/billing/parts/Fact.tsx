@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 
 type Props = {
   label: string;
@@ -16,7 +16,7 @@ export const Fact = ({ label, value, color = T.label, children }: Props) => (
   <View style={styles.row}>
     <Text style={styles.label}>{label}</Text>
     {children ?? (
-      <Text numberOfLines={3} style={[styles.value, { color }]}>
+      <Text numberOfLines={3} style={[styles.value, { color: ink(color) }]}>
         {value}
       </Text>
     )}
@@ -34,6 +34,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: S.separator,
     borderBottomColor: T.separator,
   },
-  label: { flexShrink: 1, fontSize: 15, color: T.placeholder },
+  label: { flexShrink: 1, fontSize: 15, color: ink(T.placeholder) },
   value: { flexShrink: 1, fontSize: 15, fontWeight: '600' },
 });

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyWithBalance } from '@/data/balances';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, Bar, Icon, ListCard } from '@/ui';
 
 import { formatAmount } from '../amounts';
@@ -25,13 +25,13 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
         </Text>
         <Text style={styles.small}>
           {`${t('home.nEnfants', { count: student_count })} · `}
-          <Text style={[styles.state, { color }]}>{t(label)}</Text>
+          <Text style={[styles.state, { color: ink(color) }]}>{t(label)}</Text>
         </Text>
         {total_invoiced > 0 && <Bar value={total_paid} max={total_invoiced} color={color} />}
       </View>
       {balance > 0 ? (
         <View style={styles.end}>
-          <Text style={[styles.balance, { color }]}>{formatAmount(balance)}</Text>
+          <Text style={[styles.balance, { color: ink(color) }]}>{formatAmount(balance)}</Text>
           <Text style={styles.small}>MAD</Text>
         </View>
       ) : (
@@ -44,7 +44,7 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
 const styles = StyleSheet.create({
   texts: { flex: 1, gap: 4 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   state: { fontWeight: '600' },
   end: { alignItems: 'flex-end' },
   balance: { fontSize: 17, fontWeight: '700' },

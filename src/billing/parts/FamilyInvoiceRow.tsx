@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { FamilyInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { formatAmount, mad } from '../amounts';
@@ -42,7 +42,9 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
         </Text>
         <Text style={styles.subtitle}>{inLine(t(label), inMonth ? mad(total_mad) : date)}</Text>
       </View>
-      {!inMonth && <Text style={[styles.amount, { color }]}>{formatAmount(total_mad)}</Text>}
+      {!inMonth && (
+        <Text style={[styles.amount, { color: ink(color) }]}>{formatAmount(total_mad)}</Text>
+      )}
       <Icon name="chevron-forward" size={15} color={T.g3} />
     </AnimatedPress>
   );
@@ -61,6 +63,6 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
-  subtitle: { fontSize: 13, color: T.placeholder },
+  subtitle: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '700' },
 });

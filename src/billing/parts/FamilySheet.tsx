@@ -8,7 +8,7 @@ import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { F, T } from '@/theme/tokens';
+import { F, ink, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
 
 import { mad } from '../amounts';
@@ -118,10 +118,10 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
-  children: { flex: 1, fontSize: 15, color: T.placeholder },
+  children: { flex: 1, fontSize: 15, color: ink(T.placeholder) },
   wait: { marginVertical: 32 },
   title: { ...F.sectionTitle, paddingHorizontal: 0 },
   payment: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
-  amount: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: T.green },
+  amount: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: ink(T.green) },
   actions: { gap: 10, marginTop: 20 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { type InvoiceDetail, invoiceFamilyName } from '@/data/invoices';
 import { inLine } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Avatar } from '@/ui';
 
 import { mad } from '../amounts';
@@ -74,7 +74,7 @@ type LineProps = { label: string; value: string; color?: string; strong?: boolea
 const Line = ({ label, value, color = T.label, strong = false }: LineProps) => (
   <View style={styles.line}>
     <Text style={[styles.lineLabel, strong && styles.strong]}>{label}</Text>
-    <Text style={[styles.lineValue, { color }, strong && styles.strong]}>{value}</Text>
+    <Text style={[styles.lineValue, { color: ink(color) }, strong && styles.strong]}>{value}</Text>
   </View>
 );
 
@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 16 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '700', color: T.label },
-  small: { fontSize: 14, color: T.placeholder },
+  small: { fontSize: 14, color: ink(T.placeholder) },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   lineLabel: { flex: 1, fontSize: 15, color: T.secondary },
   lineValue: { fontSize: 15 },

@@ -6,7 +6,7 @@ import { type InvoiceDetail, invoiceFamilyName, invoiceStudentName } from '@/dat
 import type { fetchSchoolInfo } from '@/data/school';
 import { inWords } from '@/i18n/dates';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 import { mad } from '../amounts';
@@ -58,7 +58,7 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
         </View>
         <View style={[styles.badge, { backgroundColor: `${look.color}15` }]}>
           <View style={[styles.dot, { backgroundColor: look.color }]} />
-          <Text style={[styles.status, { color: look.color }]}>{t(look.label)}</Text>
+          <Text style={[styles.status, { color: ink(look.color) }]}>{t(look.label)}</Text>
         </View>
       </View>
 
@@ -249,7 +249,7 @@ const styles = StyleSheet.create({
   end: { flexShrink: 1, alignItems: 'flex-end', gap: 2, marginStart: 'auto' },
   dates: { flexWrap: 'wrap', rowGap: 4, marginTop: 16 },
   school: { fontSize: 17, fontWeight: '700', color: T.label },
-  small: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  small: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   badge: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -261,7 +261,7 @@ const styles = StyleSheet.create({
   },
   dot: { width: 7, height: 7, borderRadius: 4 },
   status: { fontSize: 13, fontWeight: '700' },
-  number: { fontSize: 16, fontWeight: '700', color: T.blue },
+  number: { fontSize: 16, fontWeight: '700', color: ink(T.blue) },
   block: {
     marginTop: 16,
     paddingTop: 16,
@@ -273,14 +273,14 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   family: { marginTop: 4, fontSize: 16, fontWeight: '700', color: T.label },
   text: { fontSize: 15, lineHeight: 20, color: T.label },
   line: { gap: 4, paddingVertical: 10 },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   amount: { fontSize: 15, lineHeight: 20, fontWeight: '600', color: T.label },
-  reduction: { fontSize: 13, color: T.red },
+  reduction: { fontSize: 13, color: ink(T.red) },
   italic: { fontStyle: 'italic' },
   total: { marginTop: 4, paddingTop: 12, borderTopWidth: 2, borderTopColor: T.label },
   totalText: { fontSize: 17, fontWeight: '800', color: T.label },
@@ -294,11 +294,11 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 11,
     fontWeight: '600',
-    color: T.orange,
+    color: ink(T.orange),
     backgroundColor: `${T.orange}15`,
   },
   receipt: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  link: { fontSize: 13, fontWeight: '600', color: T.blue },
+  link: { fontSize: 13, fontWeight: '600', color: ink(T.blue) },
   pressed: { opacity: 0.5 },
   decisions: { alignItems: 'flex-end', gap: 8 },
   // Far enough apart for a thumb.
@@ -310,7 +310,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  green: { color: T.green },
-  orange: { color: T.orange },
-  red: { color: T.red },
+  green: { color: ink(T.green) },
+  orange: { color: ink(T.orange) },
+  red: { color: ink(T.red) },
 });

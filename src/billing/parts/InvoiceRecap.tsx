@@ -6,7 +6,7 @@ import type { Reduction } from '@/data/fees';
 import { formatPeriodRange } from '@/data/invoiceComputation';
 import type { Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 import { mad } from '../amounts';
@@ -101,8 +101,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', gap: 12 },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
-  detail: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  detail: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '600', color: T.label },
-  red: { color: T.red },
+  red: { color: ink(T.red) },
   total: { fontSize: 18, fontWeight: '800', color: T.label },
 });

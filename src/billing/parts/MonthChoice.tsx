@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, Pills } from '@/ui';
 
 import { chunkRows, monthKey, type SchoolMonth } from '../invoiceMonths';
@@ -125,7 +125,7 @@ const styles = StyleSheet.create({
   invoiced: { backgroundColor: `${T.green}15` },
   name: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: T.label },
   chosenName: { color: T.card },
-  faint: { color: T.placeholder },
+  faint: { color: ink(T.placeholder) },
   warning: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  warningText: { flex: 1, fontSize: 14, color: T.red },
+  warningText: { flex: 1, fontSize: 14, color: ink(T.red) },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { formatAmount } from '../amounts';
@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   legend: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, rowGap: 4, marginBottom: 4 },
   state: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  stateName: { fontSize: 12, color: T.placeholder },
+  stateName: { fontSize: 12, color: ink(T.placeholder) },
   row: { flexDirection: 'row', gap: 8 },
   month: {
     flex: 1,
@@ -129,5 +129,5 @@ const styles = StyleSheet.create({
   gap: { backgroundColor: 'transparent' },
   name: { fontSize: 13, fontWeight: '700', color: T.card },
   amount: { fontSize: 13, color: T.card },
-  faint: { color: T.placeholder },
+  faint: { color: ink(T.placeholder) },
 });

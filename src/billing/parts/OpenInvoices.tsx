@@ -10,7 +10,7 @@ import {
 } from '@/data/invoices';
 import { finds } from '@/i18n/fold';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Avatar,
@@ -110,7 +110,7 @@ const styles = StyleSheet.create({
   bar: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
   texts: { flex: 1, gap: 1 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   end: { alignItems: 'flex-end' },
   amount: { fontSize: 17, fontWeight: '700', color: T.label },
 });

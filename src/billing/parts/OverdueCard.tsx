@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Button, Icon } from '@/ui';
 
 import { mad } from '../amounts';
@@ -62,7 +62,7 @@ export const OverdueCard = memo(function OverdueCard({
             <Text style={styles.small}>{invoice.invoice_number}</Text>
           </View>
           <View style={styles.end}>
-            <Text style={[styles.amount, { color }]}>{mad(invoice.remaining_mad)}</Text>
+            <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.remaining_mad)}</Text>
             <Badge label={t('reminders.days', { count: invoice.days_overdue })} color={color} />
           </View>
         </AnimatedPress>
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   open: { flex: 1 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   end: { alignItems: 'flex-end', gap: 4 },
   amount: { fontSize: 15, fontWeight: '700' },
   actions: { flexDirection: 'row', gap: 8 },

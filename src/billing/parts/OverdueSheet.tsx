@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, BottomSheet, Icon, type IconName, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
@@ -52,7 +52,7 @@ function Invoice({ invoice }: { invoice: OverdueInvoice }) {
       </View>
       <View style={[styles.due, { backgroundColor: `${color}10` }]}>
         <Text style={styles.small}>{t('home.totalImpayes')}</Text>
-        <Text style={[styles.amount, { color }]}>{mad(invoice.remaining_mad)}</Text>
+        <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.remaining_mad)}</Text>
       </View>
       <Fact label={t('profil.facturation')} value={invoice.invoice_number} />
       <Fact
@@ -137,7 +137,7 @@ function Channel({ icon, color, label, disabled = false, onPress }: ChannelProps
       style={[styles.channel, { backgroundColor: `${tone}15` }]}
     >
       <Icon name={icon} size={22} color={tone} />
-      <Text numberOfLines={1} style={[styles.channelLabel, { color: tone }]}>
+      <Text numberOfLines={1} style={[styles.channelLabel, { color: ink(tone) }]}>
         {label}
       </Text>
     </AnimatedPress>
@@ -148,7 +148,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 18, fontWeight: '700', color: T.label },
-  small: { fontSize: 14, color: T.placeholder },
+  small: { fontSize: 14, color: ink(T.placeholder) },
   due: { alignItems: 'center', gap: 2, marginVertical: 14, padding: 14, borderRadius: R.cell },
   amount: { fontSize: 26, fontWeight: '800' },
   channels: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 20 },

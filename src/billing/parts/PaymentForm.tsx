@@ -7,7 +7,7 @@ import { isAlreadySent } from '@/data/errors';
 import { type BankInfo, createPaymentRecord, type PaymentMethod } from '@/data/payments';
 import { copyText } from '@/device/clipboard';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   DatePickerField,
@@ -180,6 +180,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  small: { fontSize: 14, color: T.placeholder },
+  small: { fontSize: 14, color: ink(T.placeholder) },
   rib: { marginVertical: 4, fontSize: 16, fontFamily: 'monospace', color: T.label },
 });

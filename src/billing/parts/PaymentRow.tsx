@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { mad } from '../amounts';
@@ -59,7 +59,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   end: { alignItems: 'flex-end', gap: 4 },
-  amount: { fontSize: 15, fontWeight: '700', color: T.green },
+  amount: { fontSize: 15, fontWeight: '700', color: ink(T.green) },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button } from '@/ui';
 
 import { mad } from '../amounts';
@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 18, fontWeight: '700', color: T.label },
-  label: { fontSize: 14, color: T.placeholder },
+  label: { fontSize: 14, color: ink(T.placeholder) },
   sum: {
     alignItems: 'center',
     gap: 2,
@@ -76,6 +76,6 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: `${T.green}10`,
   },
-  amount: { fontSize: 26, fontWeight: '800', color: T.green },
+  amount: { fontSize: 26, fontWeight: '800', color: ink(T.green) },
   open: { marginTop: 20 },
 });

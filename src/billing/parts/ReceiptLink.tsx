@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { signedAfresh } from '@/data/signedFiles';
 import { openExternalUrl } from '@/device/links';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 /** Signed anew: a stored address works for a time only. */
@@ -60,5 +60,5 @@ const styles = StyleSheet.create({
   document: { alignItems: 'center', justifyContent: 'center', backgroundColor: `${T.blue}10` },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 14, fontWeight: '600', color: T.label },
-  link: { fontSize: 13, color: T.blue },
+  link: { fontSize: 13, color: ink(T.blue) },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Reduction } from '@/data/fees';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Field, Icon } from '@/ui';
 
 import { reductionText } from '../amounts';
@@ -82,6 +82,6 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   pressed: { opacity: 0.6 },
   name: { flex: 1, fontSize: 16, color: T.label },
-  value: { fontSize: 15, fontWeight: '600', color: T.placeholder },
-  red: { color: T.red },
+  value: { fontSize: 15, fontWeight: '600', color: ink(T.placeholder) },
+  red: { color: ink(T.red) },
 });

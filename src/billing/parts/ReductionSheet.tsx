@@ -10,7 +10,7 @@ import {
   updateReduction,
 } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Button, Field, FormSheet, Icon, Pills, SumField, Toggle, useOneAction } from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
@@ -224,7 +224,7 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   icons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   icon: {
     width: 48,
@@ -247,6 +247,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   feeName: { flex: 1, fontSize: 16, color: T.label },
-  frequency: { fontSize: 13, color: T.placeholder },
-  all: { marginTop: 10, fontSize: 14, fontWeight: '600', color: T.green },
+  frequency: { fontSize: 13, color: ink(T.placeholder) },
+  all: { marginTop: 10, fontSize: 14, fontWeight: '600', color: ink(T.green) },
 });

@@ -4,7 +4,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { errorText } from '@/data/errors';
 import type { OverdueInvoice } from '@/data/invoices';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Field, FormSheet, Icon, type IconName, showToast, useOneAction } from '@/ui';
 
 import { familiesOf } from '../overdue';
@@ -97,7 +97,7 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  hint: { flexShrink: 1, fontSize: 14, lineHeight: 20, color: T.placeholder },
+  hint: { flexShrink: 1, fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
   input: {
     minHeight: 120,
     marginBottom: 8,

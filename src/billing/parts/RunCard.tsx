@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { AutoInvoiceRun } from '@/data/autoInvoices';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 import { mad } from '../amounts';
@@ -37,7 +37,7 @@ export const RunCard = memo(function RunCard({ run }: { run: AutoInvoiceRun }) {
             {leftToRight(format(parseISO(run.started_at), 'd/M/yyyy HH:mm'))}
           </Text>
         </View>
-        <Text style={[styles.amount, { color }]}>{mad(run.total_amount)}</Text>
+        <Text style={[styles.amount, { color: ink(color) }]}>{mad(run.total_amount)}</Text>
       </View>
       <View style={styles.counts}>
         <Count value={run.invoices_created} label={t('autoInvoice.creees')} color={T.green} />
@@ -52,7 +52,7 @@ type CountProps = { value: number; label: string; color: string };
 
 const Count = ({ value, label, color }: CountProps) => (
   <View accessible style={styles.count}>
-    <Text style={[styles.value, { color }]}>{value}</Text>
+    <Text style={[styles.value, { color: ink(color) }]}>{value}</Text>
     <Text style={styles.small}>{label}</Text>
   </View>
 );
@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   period: { fontSize: 16, fontWeight: '700', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '700' },
   counts: {
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { ListedInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Icon } from '@/ui';
 
 import { mad } from '../amounts';
@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
   facts: { flexWrap: 'wrap', rowGap: 4 },
   amount: { fontSize: 16, fontWeight: '700', color: T.label },
   date: { flexDirection: 'row', alignItems: 'center', gap: 4 },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { mad } from '../amounts';
@@ -60,11 +60,11 @@ function Service({ option, chosen, onPress }: ServiceProps) {
           <Icon name="checkmark-circle" size={20} color={chosen ? T.blue : T.green} />
         )}
       </View>
-      <Text style={[styles.name, { color: tone }]}>{name}</Text>
+      <Text style={[styles.name, { color: ink(tone) }]}>{name}</Text>
       <Text style={styles.frequency}>
         {t(alreadyPaid ? 'home.paye' : frequencyLabel(frequency))}
       </Text>
-      <Text style={[styles.price, { color: tone }]}>{mad(amount)}</Text>
+      <Text style={[styles.price, { color: ink(tone) }]}>{mad(amount)}</Text>
     </AnimatedPress>
   );
 }
@@ -86,6 +86,6 @@ const styles = StyleSheet.create({
   paid: { opacity: 0.4 },
   head: { flexDirection: 'row', justifyContent: 'space-between', minHeight: 26 },
   name: { fontSize: 16, fontWeight: '600' },
-  frequency: { fontSize: 13, color: T.placeholder },
+  frequency: { fontSize: 13, color: ink(T.placeholder) },
   price: { marginTop: 4, fontSize: 16, fontWeight: '700' },
 });

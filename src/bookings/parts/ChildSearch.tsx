@@ -4,7 +4,7 @@ import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } fr
 import type { fetchPEClasses } from '@/data/classes';
 import type { Answered } from '@/data/result';
 import type { Student } from '@/data/students';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import {
   Avatar,
   EmptyState,
@@ -121,5 +121,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 16, color: T.label },
-  group: { fontSize: 13, color: T.placeholder },
+  group: { fontSize: 13, color: ink(T.placeholder) },
 });

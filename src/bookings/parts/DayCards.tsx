@@ -5,7 +5,7 @@ import Animated, { FadeInDown } from 'react-native-reanimated';
 
 import { mad } from '@/billing/amounts';
 import { localDay } from '@/data/day';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { type Dishes, isBlank, WEEKDAYS } from '../menu';
@@ -92,7 +92,7 @@ function DayCard({
               size={14}
               color={tone}
             />
-            <Text style={[styles.tagText, { color: tone }]}>
+            <Text style={[styles.tagText, { color: ink(tone) }]}>
               {t(booked === 'en_attente' ? 'cantine.enAttente' : 'cantine.dejaReserve')}
             </Text>
           </View>
@@ -141,10 +141,10 @@ const styles = StyleSheet.create({
   today: { backgroundColor: T.blue },
   lit: { color: T.card },
   number: { fontSize: 18, lineHeight: 21, fontWeight: '700', color: T.label },
-  short: { fontSize: 11, fontWeight: '600', textTransform: 'uppercase', color: T.placeholder },
+  short: { fontSize: 11, fontWeight: '600', textTransform: 'uppercase', color: ink(T.placeholder) },
   texts: { flex: 1 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },
-  date: { fontSize: 14, color: T.placeholder },
+  date: { fontSize: 14, color: ink(T.placeholder) },
   tag: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -154,5 +154,5 @@ const styles = StyleSheet.create({
     borderRadius: 12,
   },
   tagText: { fontSize: 13, fontWeight: '600' },
-  price: { alignSelf: 'flex-end', fontSize: 15, fontWeight: '700', color: T.blue },
+  price: { alignSelf: 'flex-end', fontSize: 15, fontWeight: '700', color: ink(T.blue) },
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { WEEKDAYS } from '../menu';
@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   closed: { opacity: 0.4 },
-  name: { fontSize: 12, fontWeight: '600', textTransform: 'uppercase', color: T.placeholder },
+  name: { fontSize: 12, fontWeight: '600', textTransform: 'uppercase', color: ink(T.placeholder) },
   number: { fontSize: 20, fontWeight: '700', color: T.label },
   filled: { color: T.card },
 });

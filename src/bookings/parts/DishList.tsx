@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { type Dishes, MENU_FIELDS } from '../menu';
@@ -37,6 +37,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   texts: { flex: 1 },
-  label: { fontSize: 11, fontWeight: '600', textTransform: 'uppercase', color: T.placeholder },
+  label: { fontSize: 11, fontWeight: '600', textTransform: 'uppercase', color: ink(T.placeholder) },
   value: { fontSize: 16, lineHeight: 22, color: T.label },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { GardeReservation } from '@/data/childcare';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { Button, Icon, nameOf } from '@/ui';
 
 import { StatusBadge } from './StatusBadge';
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 14, color: T.placeholder },
+  group: { fontSize: 14, color: ink(T.placeholder) },
   cancel: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   faint: { opacity: 0.5 },
 });

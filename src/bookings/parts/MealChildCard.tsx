@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { inLine } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, Icon, type IconName, initialsOf, nameOf } from '@/ui';
 
 import type { MealChild } from '../childToBook';
@@ -36,7 +36,9 @@ export function MealChildCard({ child, count }: { child: MealChild; count: numbe
               return (
                 <View key={kind} style={[styles.meal, { backgroundColor: `${color}15` }]}>
                   <Icon name={icon} size={13} color={color} />
-                  <Text style={[styles.kind, { color }]}>{t(`cantine.sub_${kind}`)}</Text>
+                  <Text style={[styles.kind, { color: ink(color) }]}>
+                    {t(`cantine.sub_${kind}`)}
+                  </Text>
                 </View>
               );
             })}

@@ -2,7 +2,7 @@ import { format, isToday } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { type Dishes, isBlank, MENU_FIELDS, WEEKDAYS } from '../menu';
@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
   today: { borderColor: T.blue },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 24 },
   day: { fontSize: 17, fontWeight: '700', color: T.label },
-  date: { flex: 1, fontSize: 15, color: T.placeholder },
+  date: { flex: 1, fontSize: 15, color: ink(T.placeholder) },
   badge: {
     paddingHorizontal: 8,
     paddingVertical: 3,
@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 12,
     fontWeight: '600',
-    color: T.blue,
+    color: ink(T.blue),
     backgroundColor: `${T.blue}15`,
   },
   input: {
@@ -91,5 +91,5 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  none: { fontSize: 15, color: T.placeholder },
+  none: { fontSize: 15, color: ink(T.placeholder) },
 });

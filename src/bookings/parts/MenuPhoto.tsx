@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { resolveCantineMenuUrl } from '@/data/canteen';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { PhotoViewer } from '@/ui';
 
 /** The week's menu as a photo, whole; a touch shows it large. */
@@ -39,5 +39,5 @@ export function MenuPhoto({ path }: { path: string }) {
 const styles = StyleSheet.create({
   column: { gap: 8, marginBottom: 16 },
   photo: { width: '100%', backgroundColor: T.g5 },
-  hint: { fontSize: 13, textAlign: 'center', color: T.placeholder },
+  hint: { fontSize: 13, textAlign: 'center', color: ink(T.placeholder) },
 });

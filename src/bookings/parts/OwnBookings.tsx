@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon, type IconName, Sec } from '@/ui';
 
 import { DAY_NAMES } from '../gardeSlot';
@@ -106,5 +106,5 @@ const styles = StyleSheet.create({
   end: { alignItems: 'flex-end', gap: 4 },
   cancel: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 36 },
   pressed: { opacity: 0.5 },
-  cancelText: { fontSize: 14, fontWeight: '600', color: T.red },
+  cancelText: { fontSize: 14, fontWeight: '600', color: ink(T.red) },
 });

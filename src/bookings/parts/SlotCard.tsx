@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { type DaySlot, fillOf } from '../gardeDay';
@@ -31,7 +31,7 @@ export function SlotCard({ slot, onPress }: { slot: DaySlot; onPress: () => void
           </Text>
         </View>
         <View style={styles.end}>
-          <Text style={[styles.count, { color }]}>
+          <Text style={[styles.count, { color: ink(color) }]}>
             {leftToRight(`${reservedCount}/${capacity}`)}
           </Text>
           {waiting > 0 && (
@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 12,
     fontWeight: '600',
-    color: T.orange,
+    color: ink(T.orange),
     backgroundColor: `${T.orange}18`,
   },
   track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: T.g5 },

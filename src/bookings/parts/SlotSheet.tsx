@@ -8,7 +8,7 @@ import { failed } from '@/data/result';
 import { fetchStudents } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction } from '@/ui';
 
 import { fetchYearId } from '../childToBook';
@@ -132,6 +132,6 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
 }
 
 const styles = StyleSheet.create({
-  none: { paddingVertical: 24, fontSize: 15, textAlign: 'center', color: T.placeholder },
+  none: { paddingVertical: 24, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
   add: { marginTop: 12 },
 });

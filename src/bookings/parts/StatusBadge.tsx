@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 const COLORS: Record<string, string> = { confirmee: T.green, en_attente: T.orange };
 
@@ -12,7 +12,7 @@ export function StatusBadge({ status, past = false }: Props) {
   const { t } = useTranslation();
   const color = past ? T.placeholder : (COLORS[status] ?? T.red);
   return (
-    <Text style={[styles.badge, { color, backgroundColor: `${color}18` }]}>
+    <Text style={[styles.badge, { color: ink(color), backgroundColor: `${color}18` }]}>
       {past ? t('garde.effectuee') : t(`garde.status_${status}` as 'garde.status_confirmee')}
     </Text>
   );

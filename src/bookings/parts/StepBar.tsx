@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 export type Direction = 1 | -1;
@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   middle: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   title: { fontSize: 17, fontWeight: '700', textAlign: 'center', color: T.label },
-  note: { fontSize: 13, color: T.placeholder },
+  note: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { mad } from '@/billing/amounts';
 import { bookMealWeeks, cancelMealWeek } from '@/data/canteen';
 import { inLine } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   ConfirmSheet,
@@ -151,7 +151,7 @@ function Status({ confirmed }: { confirmed: boolean }) {
   return (
     <View style={[styles.status, { backgroundColor: `${color}18` }]}>
       <Icon name={confirmed ? 'checkmark-circle' : 'time-outline'} size={16} color={color} />
-      <Text style={[styles.statusText, { color }]}>
+      <Text style={[styles.statusText, { color: ink(color) }]}>
         {t(confirmed ? 'cantine.semaineReservee' : 'cantine.demandeEnAttente')}
       </Text>
     </View>
@@ -167,7 +167,7 @@ const Link = ({ label, color, onPress }: LinkProps) => (
     onPress={onPress}
     style={({ pressed }) => [styles.link, pressed && styles.pressed]}
   >
-    <Text style={[styles.linkText, { color }]}>{label}</Text>
+    <Text style={[styles.linkText, { color: ink(color) }]}>{label}</Text>
   </Pressable>
 );
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { ParentAccount } from '@/data/families';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, Icon, ListCard } from '@/ui';
 
 import { accountState, childrenOf, familyInitials, parentsOf } from '../parentAccounts';
@@ -28,7 +28,7 @@ export const AccountCard = memo(function AccountCard({ family, onOpen }: Props) 
         </View>
         <View style={styles.line}>
           <Icon name={state.icon} size={14} color={state.color} />
-          <Text style={[styles.small, { color: state.color }]}>{t(state.label)}</Text>
+          <Text style={[styles.small, { color: ink(state.color) }]}>{t(state.label)}</Text>
         </View>
       </View>
       <Icon name="chevron-forward" size={18} color={T.g3} />
@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  small: { flexShrink: 1, fontSize: 13, color: T.placeholder },
+  small: { flexShrink: 1, fontSize: 13, color: ink(T.placeholder) },
 });

@@ -6,7 +6,7 @@ import type { Tables } from '@/data/database.types';
 import { fetchFamilyById, type ParentAccount } from '@/data/families';
 import { openExternalUrl } from '@/device/links';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, Icon, Problem, useOneAction } from '@/ui';
 
 import { accountState, childrenOf, familyInitials, parentsOf } from '../parentAccounts';
@@ -50,7 +50,7 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
         <View style={styles.texts}>
           <View style={styles.state}>
             <Icon name={state.icon} size={16} color={state.color} />
-            <Text style={[styles.label, { color: state.color }]}>{t(state.label)}</Text>
+            <Text style={[styles.label, { color: ink(state.color) }]}>{t(state.label)}</Text>
           </View>
           <Text style={styles.small}>
             {children.map((one) => `${one.first_name} (${one.class_name})`).join(comma) ||
@@ -136,14 +136,14 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   state: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   label: { fontSize: 15, fontWeight: '600' },
-  small: { fontSize: 14, lineHeight: 20, color: T.placeholder },
+  small: { fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
   warning: {
     marginTop: 14,
     padding: 12,
     borderRadius: R.cell,
     overflow: 'hidden',
     fontSize: 14,
-    color: T.orange,
+    color: ink(T.orange),
     backgroundColor: `${T.orange}15`,
   },
   contacts: { marginTop: 14, borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.bg },

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, type IconName } from '@/ui';
 
 import type { HealthRecord } from '../health';
@@ -59,7 +59,7 @@ export function ChildMedicalAlerts({ health, onPress, compact = false }: Props) 
           style={[styles.chip, { backgroundColor: `${color}15` }]}
         >
           <Icon name={icon} size={12} color={color} />
-          <Text numberOfLines={1} style={[styles.label, { color }]}>
+          <Text numberOfLines={1} style={[styles.label, { color: ink(color) }]}>
             {label}
           </Text>
         </AnimatedPress>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 type Props = {
@@ -68,7 +68,7 @@ export function ChildProfileHeroPastel({
         {status && (
           <View style={[styles.status, { backgroundColor: `${status.color}18` }]}>
             <View style={[styles.dot, { backgroundColor: status.color }]} />
-            <Text numberOfLines={1} style={[styles.statusText, { color: status.color }]}>
+            <Text numberOfLines={1} style={[styles.statusText, { color: ink(status.color) }]}>
               {status.text}
             </Text>
           </View>

@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { DailyRecord } from '@/data/journal';
 import { PhotoPostCard } from '@/journal/PhotoPostCard';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon, SkeletonBox } from '@/ui';
 
 import { feedDetail, feedTime } from '../journalFeed';
@@ -84,7 +84,7 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   row: {
     flexDirection: 'row',
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
   detail: { fontSize: 14, lineHeight: 19, color: T.secondary },
-  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: T.placeholder },
+  time: { fontSize: 13, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
   post: { marginHorizontal: 16, marginBottom: 8 },
   bones: { marginTop: 18 },
 });

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { BottomSheet, Button, Icon, Problem, Sec } from '@/ui';
 
 import type { HealthRecord } from '../health';
@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
     marginHorizontal: 16,
   },
   pressed: { opacity: 0.5 },
-  editLabel: { fontSize: 15, fontWeight: '600', color: T.blue },
+  editLabel: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
   fields: { maxHeight: 400, borderRadius: R.cell, backgroundColor: T.bg },
   inset: { paddingHorizontal: 12, paddingBottom: 16 },

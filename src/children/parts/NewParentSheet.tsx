@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { newId } from '@/device/newId';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { FormSheet, InputField, useOneAction } from '@/ui';
 
 import {
@@ -109,5 +109,5 @@ export function NewParentSheet({ visible, onClose, reload, onOpened }: Props) {
 const styles = StyleSheet.create({
   intro: { marginBottom: 16, fontSize: 15, lineHeight: 21, color: T.secondary },
   fields: { gap: 14 },
-  hint: { marginTop: -8, fontSize: 13, color: T.placeholder },
+  hint: { marginTop: -8, fontSize: 13, color: ink(T.placeholder) },
 });

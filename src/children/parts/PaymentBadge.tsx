@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 type Props = { label: string; onPress?: () => void; chevron?: boolean };
@@ -31,5 +31,5 @@ const styles = StyleSheet.create({
     backgroundColor: `${T.orange}18`,
   },
   pressed: { opacity: 0.6 },
-  label: { fontSize: 12, fontWeight: '700', color: T.orange },
+  label: { fontSize: 12, fontWeight: '700', color: ink(T.orange) },
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 export const PROFILE_TABS = [
@@ -51,7 +51,7 @@ export function PillTabBar({ tab, onChange }: Props) {
               style={[styles.pill, id === tab && styles.raised]}
             >
               <Icon name={icon} size={16} color={color} />
-              <Text style={[styles.pillLabel, { color }]}>{t(label)}</Text>
+              <Text style={[styles.pillLabel, { color: ink(color) }]}>{t(label)}</Text>
             </Pressable>
           );
         })}
@@ -76,8 +76,8 @@ const styles = StyleSheet.create({
     borderBottomColor: 'transparent',
   },
   underlined: { borderBottomColor: T.blue },
-  label: { fontSize: 15, fontWeight: '500', color: T.placeholder },
-  active: { fontWeight: '700', color: T.blue },
+  label: { fontSize: 15, fontWeight: '500', color: ink(T.placeholder) },
+  active: { fontWeight: '700', color: ink(T.blue) },
   ground: { paddingHorizontal: 16, paddingVertical: 10, backgroundColor: T.bg },
   track: {
     flexDirection: 'row',

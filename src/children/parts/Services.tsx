@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type StudentService, switchStudentService } from '@/data/fees';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { ConfirmSheet, Icon, Problem, Sec, useOneAction } from '@/ui';
 
 import { canSwitch, serviceLook } from '../childSettings';
@@ -46,7 +46,7 @@ export function Services({ services, readOnly, reload }: Props) {
             </View>
             <View style={styles.texts}>
               <Text style={styles.label}>{label}</Text>
-              <Text style={[styles.state, { color: is_active ? T.green : T.red }]}>
+              <Text style={[styles.state, { color: ink(is_active ? T.green : T.red) }]}>
                 {t(is_active ? 'enfant.serviceActif' : 'enfant.serviceInactif')}
               </Text>
             </View>
@@ -63,7 +63,7 @@ export function Services({ services, readOnly, reload }: Props) {
                   (pressed || running === id) && styles.pressed,
                 ]}
               >
-                <Text style={[styles.action, { color: is_active ? T.red : T.green }]}>
+                <Text style={[styles.action, { color: ink(is_active ? T.red : T.green) }]}>
                   {t(is_active ? 'enfant.desabonner' : 'enfant.reabonner')}
                 </Text>
               </Pressable>
@@ -120,5 +120,5 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.5 },
   action: { fontSize: 14, fontWeight: '600' },
-  told: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 14, color: T.green },
+  told: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 14, color: ink(T.green) },
 });

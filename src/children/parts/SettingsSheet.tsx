@@ -9,7 +9,7 @@ import type { Tables } from '@/data/database.types';
 import { updateFamily } from '@/data/families';
 import { isDirection, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   BottomSheet,
   Cell,
@@ -324,5 +324,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   // The cards of the sections stand out on the page's colour.
   page: { marginHorizontal: -20, paddingTop: 16, backgroundColor: T.bg },
-  nobody: { padding: 16, fontSize: 15, color: T.placeholder },
+  nobody: { padding: 16, fontSize: 15, color: ink(T.placeholder) },
 });

@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ENTRY_TYPES, type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary';
 import { isDirection } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, type IconName } from '@/ui';
 
 import { type ChildDetail, profileColor, staffSubtitle } from '../childFacts';
@@ -53,7 +53,7 @@ export function StaffHeader({
           {status && (
             <View style={styles.status}>
               <View style={[styles.dot, { backgroundColor: status.color }]} />
-              <Text numberOfLines={1} style={[styles.statusText, { color: status.color }]}>
+              <Text numberOfLines={1} style={[styles.statusText, { color: ink(status.color) }]}>
                 {status.text}
               </Text>
             </View>

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { ClassTeacher } from '@/data/classes';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Icon, initialsOf, nameOf } from '@/ui';
 
 type Props = {
@@ -47,5 +47,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  part: { fontSize: 13, color: T.placeholder },
+  part: { fontSize: 13, color: ink(T.placeholder) },
 });

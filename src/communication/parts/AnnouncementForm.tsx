@@ -10,7 +10,7 @@ import { chooseDocuments } from '@/device/documents';
 import { compressImage } from '@/device/photos';
 import { withSystemUi } from '@/session/appLock';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
@@ -278,7 +278,7 @@ const styles = StyleSheet.create({
   },
   files: { gap: 8 },
   targets: { gap: 10 },
-  hint: { fontSize: 14, color: T.placeholder },
+  hint: { fontSize: 14, color: ink(T.placeholder) },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     flexDirection: 'row',
@@ -290,7 +290,7 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     backgroundColor: `${T.indigo}15`,
   },
-  chipText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: T.indigo },
+  chipText: { flexShrink: 1, fontSize: 14, fontWeight: '600', color: ink(T.indigo) },
   add: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -303,6 +303,6 @@ const styles = StyleSheet.create({
     borderColor: T.g4,
     borderRadius: R.cell,
   },
-  addText: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: T.blue },
+  addText: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   pressed: { opacity: 0.6 },
 });

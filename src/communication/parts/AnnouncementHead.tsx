@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { SchoolBrand } from '@/data/school';
 import { inLine } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, Icon } from '@/ui';
 
 import {
@@ -24,7 +24,7 @@ export function TypeChip({ type, classNames }: ChipProps) {
   return (
     <View style={[styles.chip, { backgroundColor: `${color}15` }]}>
       <Icon name={icon} size={14} color={color} />
-      <Text numberOfLines={2} style={[styles.type, { color }]}>
+      <Text numberOfLines={2} style={[styles.type, { color: ink(color) }]}>
         {audienceText(type, classNames, t)}
       </Text>
     </View>
@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   byline: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 14, fontWeight: '600', color: T.label },
-  when: { fontSize: 13, color: T.placeholder },
+  when: { fontSize: 13, color: ink(T.placeholder) },
 });

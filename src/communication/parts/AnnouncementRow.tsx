@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { announcementClassNames, announcementImage } from '@/data/announcementRecord';
 import type { SchoolBrand } from '@/data/school';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { type Announcement, listedAttachments } from '../announcement';
@@ -100,7 +100,7 @@ const styles = StyleSheet.create({
   title: { fontSize: 18, lineHeight: 24, fontWeight: '700', color: T.label },
   body: { fontSize: 15, lineHeight: 22, color: T.secondary },
   attachments: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  count: { flexShrink: 1, fontSize: 13, fontWeight: '500', color: T.orange },
+  count: { flexShrink: 1, fontSize: 13, fontWeight: '500', color: ink(T.orange) },
   footer: {
     flexDirection: 'row',
     alignItems: 'center',

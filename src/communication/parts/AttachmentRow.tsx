@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { attachmentKind, attachmentName } from '../announcement';
@@ -65,5 +65,5 @@ const styles = StyleSheet.create({
   tile: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 15, fontWeight: '500', color: T.label },
-  extension: { fontSize: 12, color: T.placeholder },
+  extension: { fontSize: 12, color: ink(T.placeholder) },
 });

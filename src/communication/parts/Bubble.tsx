@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { resolveGalleryUrl } from '@/data/gallery';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import type { ThreadMessage } from '../thread';
@@ -151,10 +151,10 @@ const styles = StyleSheet.create({
   },
   text: { flexGrow: 1, fontSize: 16, lineHeight: 22, color: T.label },
   ownText: { color: T.card },
-  deletedText: { fontStyle: 'italic', color: T.placeholder },
+  deletedText: { fontStyle: 'italic', color: ink(T.placeholder) },
   footer: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  time: { fontSize: 11, fontVariant: ['tabular-nums'], color: T.placeholder },
+  time: { fontSize: 11, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
   ownTime: { color: ON_COLOR },
   failure: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingVertical: 4 },
-  retry: { fontSize: 13, fontWeight: '600', color: T.red },
+  retry: { fontSize: 13, fontWeight: '600', color: ink(T.red) },
 });

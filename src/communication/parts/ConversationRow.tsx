@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type ConversationPair, type InboxEntry, sidesOf } from '@/data/conversations';
 import { inLine } from '@/i18n/leftToRight';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 
 import { type Face, roleLabel } from '../people';
@@ -47,13 +47,13 @@ const Line = ({
         <Text numberOfLines={1} style={[styles.title, unread && styles.bold]}>
           {title}
         </Text>
-        <Text style={[styles.time, unread && { color, fontWeight: '600' }]}>
+        <Text style={[styles.time, unread && { color: ink(color), fontWeight: '600' }]}>
           {formatInboxTime(at)}
         </Text>
       </View>
       {!!role && (
         <View style={styles.line}>
-          <Text numberOfLines={1} style={[styles.role, { color }]}>
+          <Text numberOfLines={1} style={[styles.role, { color: ink(color) }]}>
             {role}
           </Text>
           {!!note && <Text style={styles.time}>{note}</Text>}
@@ -169,9 +169,9 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flex: 1, fontSize: 16, fontWeight: '500', color: T.label },
   bold: { fontWeight: '700' },
-  time: { fontSize: 12, color: T.placeholder },
+  time: { fontSize: 12, color: ink(T.placeholder) },
   role: { flex: 1, fontSize: 13 },
-  preview: { flex: 1, fontSize: 14, lineHeight: 20, color: T.placeholder },
+  preview: { flex: 1, fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
   unread: { fontWeight: '600', color: T.label },
   count: {
     minWidth: 20,

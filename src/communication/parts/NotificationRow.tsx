@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import ReanimatedSwipeable from 'react-native-gesture-handler/ReanimatedSwipeable';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 import { type AppNotification, notificationLook, notificationTime } from '../notification';
@@ -68,7 +68,7 @@ export const NotificationRow = memo(function NotificationRow({
             </Text>
           </View>
           <View style={styles.end}>
-            <Text style={[styles.time, !is_read && { color }]}>
+            <Text style={[styles.time, !is_read && { color: ink(color) }]}>
               {notificationTime(created_at, today, t)}
             </Text>
             {!is_read && <View style={[styles.dot, { backgroundColor: color }]} />}
@@ -132,7 +132,7 @@ const styles = StyleSheet.create({
   },
   body: { fontSize: 14, lineHeight: 19, color: T.secondary },
   end: { alignSelf: 'stretch', alignItems: 'flex-end', gap: 8, paddingTop: 2 },
-  time: { fontSize: 12, color: T.placeholder },
+  time: { fontSize: 12, color: ink(T.placeholder) },
   dot: { width: 9, height: 9, borderRadius: 5 },
   delete: {
     width: ACTION_WIDTH,

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { fetchAnnouncementRepliesWithAuthor } from '@/data/announcements';
 import type { Answered } from '@/data/result';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, initialsOf } from '@/ui';
 
 import { sinceText } from '../announcement';
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10, paddingHorizontal: 16, paddingTop: 14 },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 14, lineHeight: 20, fontWeight: '600', color: T.label },
-  when: { fontSize: 13, fontWeight: '400', color: T.placeholder },
+  when: { fontSize: 13, fontWeight: '400', color: ink(T.placeholder) },
   body: { fontSize: 15, lineHeight: 22, color: T.secondary },
   answer: {
     gap: 2,

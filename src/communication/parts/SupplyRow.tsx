@@ -4,7 +4,7 @@ import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'rea
 
 import type { SupplyRequest } from '@/data/supplies';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, CardRow, Icon, type IconName } from '@/ui';
 
 import { dueLine, familyLine, filingLine, isOpen, statusColor, targetOf } from '../supplyRequest';
@@ -71,7 +71,7 @@ export const SupplyRow = memo(function SupplyRow({
             {notes}
           </Text>
         )}
-        {due && <Text style={[styles.due, { color: due.color }]}>{due.text}</Text>}
+        {due && <Text style={[styles.due, { color: ink(due.color) }]}>{due.text}</Text>}
       </View>
     </>
   );
@@ -124,7 +124,7 @@ type BadgeProps = { icon: IconName; label: string; color: string; style?: ViewSt
 const Badge = ({ icon, label, color, style }: BadgeProps) => (
   <View style={[styles.badge, { backgroundColor: `${color}15` }, style]}>
     <Icon name={icon} size={16} color={color} />
-    <Text style={[styles.actionLabel, { color }]}>{label}</Text>
+    <Text style={[styles.actionLabel, { color: ink(color) }]}>{label}</Text>
   </View>
 );
 
@@ -176,7 +176,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   target: { fontSize: 14, lineHeight: 20, color: T.secondary },
-  line: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  line: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   notes: { fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: T.secondary },
   due: { fontSize: 13, lineHeight: 20, fontWeight: '700' },
   actions: { maxWidth: '45%', gap: 8, padding: 12 },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 const TABS = [
@@ -51,7 +51,7 @@ export function SupplyTabs({ tab, onChange, count, urgent }: TabsProps) {
             <Text
               numberOfLines={1}
               maxFontSizeMultiplier={1.4}
-              style={[styles.label, { color: tone }]}
+              style={[styles.label, { color: ink(tone) }]}
             >
               {t(label)}
             </Text>
@@ -90,7 +90,7 @@ export function UrgencyChips({ urgentOnly, onChange, count }: ChipsProps) {
             pressed && styles.pressed,
           ]}
         >
-          <Text style={[styles.chipLabel, { color: urgent === urgentOnly ? T.card : color }]}>
+          <Text style={[styles.chipLabel, { color: ink(urgent === urgentOnly ? T.card : color) }]}>
             {label}
           </Text>
         </Pressable>

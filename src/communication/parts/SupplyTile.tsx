@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, type IconName } from '@/ui';
 
 /** Tiles, two a line. */
@@ -30,7 +30,10 @@ export const SupplyTile = ({ icon, color, label, selected, onPress, children }: 
       <View style={[styles.icon, { backgroundColor: `${color}15` }]}>
         <Icon name={icon} size={20} color={color} />
       </View>
-      <Text numberOfLines={2} style={[styles.label, selected && [styles.chosen, { color }]]}>
+      <Text
+        numberOfLines={2}
+        style={[styles.label, selected && [styles.chosen, { color: ink(color) }]]}
+      >
         {label}
       </Text>
       {selected && (

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon, PhotoViewer } from '@/ui';
 
 import { type ThreadMessage, type ThreadRow, threadRows } from '../thread';
@@ -112,7 +112,7 @@ const styles = StyleSheet.create({
     marginBottom: 8,
     fontSize: 12,
     fontWeight: '600',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
   down: {
     position: 'absolute',

@@ -4,7 +4,7 @@ import { StyleSheet, Text, type TextProps, View } from 'react-native';
 import { isRTL, LINE_END } from '@/device/direction';
 import { openExternalUrl } from '@/device/links';
 import { leftToRight } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { linksIn, readsFromRight } from '../writtenText';
 
@@ -55,5 +55,5 @@ export const WrittenPage = ({ children, ...line }: Omit<Props, 'end'>) => (
 
 const styles = StyleSheet.create({
   gap: { height: 12 },
-  link: { color: T.blue, textDecorationLine: 'underline' },
+  link: { color: ink(T.blue), textDecorationLine: 'underline' },
 });

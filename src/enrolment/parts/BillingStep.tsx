@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { billedOf, type PricedFee, type StepProps } from '../enrolmentForm';
@@ -113,5 +113,5 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   pressed: { opacity: 0.6 },
   name: { flex: 1, fontSize: 15, color: T.label },
-  value: { fontSize: 15, fontWeight: '600', color: T.red },
+  value: { fontSize: 15, fontWeight: '600', color: ink(T.red) },
 });

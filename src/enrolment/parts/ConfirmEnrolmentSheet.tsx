@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { BottomSheet, Button } from '@/ui';
 
 import { billedOf, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
@@ -96,7 +96,7 @@ const Block = ({ title, children }: { title: string; children: ReactNode }) => (
 );
 
 const Line = ({ text, color = T.label }: { text: string | null | undefined; color?: string }) =>
-  !!text?.trim() && <Text style={[styles.line, { color }]}>{text.trim()}</Text>;
+  !!text?.trim() && <Text style={[styles.line, { color: ink(color) }]}>{text.trim()}</Text>;
 
 const styles = StyleSheet.create({
   block: {
@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: S.separator,
     borderBottomColor: T.g4,
   },
-  title: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  title: { fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
   line: { fontSize: 16, lineHeight: 22 },
   // The card of the totals has room round its rows, which the sheet has already.
   totals: { marginHorizontal: -14, marginBottom: -10 },

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
 import type { Change, StepProps } from '../enrolmentForm';
@@ -175,7 +175,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 4 },
   label: { flex: 1, fontSize: 16, color: T.label },
-  red: { color: T.red },
+  red: { color: ink(T.red) },
   delete: { fontSize: 14 },
   upload: {
     width: 48,

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { getDateLocale } from '@/i18n';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { ListCard } from '@/ui';
 
 import { type Dossier, dossierState } from '../dossier';
@@ -39,5 +39,5 @@ const styles = StyleSheet.create({
   bar: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: T.placeholder },
+  small: { fontSize: 13, color: ink(T.placeholder) },
 });

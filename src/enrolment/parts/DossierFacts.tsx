@@ -5,7 +5,7 @@ import type { FeeType } from '@/data/fees';
 import { signGalleryUrl } from '@/data/gallery';
 import { signedAfresh } from '@/data/signedFiles';
 import { openExternalUrl } from '@/device/links';
-import { F, R, S, T } from '@/theme/tokens';
+import { F, ink, R, S, T } from '@/theme/tokens';
 import { Icon, showToast } from '@/ui';
 
 import { type Dossier, type Paper, papersOf } from '../dossier';
@@ -101,8 +101,8 @@ const styles = StyleSheet.create({
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.g4 },
   pressed: { opacity: 0.6 },
-  link: { flex: 1, fontSize: 15, color: T.blue },
+  link: { flex: 1, fontSize: 15, color: ink(T.blue) },
   wishes: { marginTop: 14, padding: 14, borderRadius: R.cell, backgroundColor: `${T.teal}15` },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  title: { paddingHorizontal: 0, paddingTop: 0, paddingBottom: 0, color: T.teal },
+  title: { paddingHorizontal: 0, paddingTop: 0, paddingBottom: 0, color: ink(T.teal) },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { LINE_END } from '@/device/direction';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 
 type Props = { rows: readonly (readonly [label: string, value: string | null | undefined])[] };
 
@@ -21,6 +21,6 @@ export const Facts = ({ rows }: Props) =>
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 16, paddingVertical: 12 },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  label: { flex: 2, fontSize: 15, color: T.placeholder },
+  label: { flex: 2, fontSize: 15, color: ink(T.placeholder) },
   value: { flex: 3, fontSize: 15, fontWeight: '500', textAlign: LINE_END, color: T.label },
 });

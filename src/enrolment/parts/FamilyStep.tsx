@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { fetchFamiliesSimple } from '@/data/families';
 import type { Answered } from '@/data/result';
 import { fold } from '@/i18n/fold';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { AutocompleteField, Icon, InputField, Pills, SearchField } from '@/ui';
 
 import { lastNameOf, type StepProps } from '../enrolmentForm';
@@ -191,7 +191,7 @@ function EmailStatus({ checking, taken }: EmailCheck) {
       ? ([t('home.emailDejaUtilise'), T.red] as const)
       : ([t('inscription.emailDisponible'), T.green] as const);
   return (
-    <Text accessibilityLiveRegion="polite" style={[styles.hint, { color }]}>
+    <Text accessibilityLiveRegion="polite" style={[styles.hint, { color: ink(color) }]}>
       {text}
     </Text>
   );
@@ -218,11 +218,11 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: `${T.orange}18`,
   },
-  initial: { fontSize: 16, fontWeight: '700', color: T.orange },
+  initial: { fontSize: 16, fontWeight: '700', color: ink(T.orange) },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, color: T.label },
-  phone: { fontSize: 13, color: T.placeholder },
-  nobody: { padding: 20, fontSize: 15, textAlign: 'center', color: T.placeholder },
-  more: { paddingVertical: 4, fontSize: 15, textAlign: 'center', color: T.blue },
-  hint: { marginTop: -8, fontSize: 13, color: T.placeholder },
+  phone: { fontSize: 13, color: ink(T.placeholder) },
+  nobody: { padding: 20, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
+  more: { paddingVertical: 4, fontSize: 15, textAlign: 'center', color: ink(T.blue) },
+  hint: { marginTop: -8, fontSize: 13, color: ink(T.placeholder) },
 });

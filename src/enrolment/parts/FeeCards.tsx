@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 import type { PricedFee, StepProps } from '../enrolmentForm';
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 24 },
   end: { flex: 1, alignItems: 'flex-end' },
-  badge: { fontSize: 11, fontWeight: '700', color: T.placeholder },
+  badge: { fontSize: 11, fontWeight: '700', color: ink(T.placeholder) },
   name: { fontSize: 15, fontWeight: '600', color: T.label },
-  amount: { fontSize: 13, color: T.placeholder },
+  amount: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 
 import type { PricedFee } from '../enrolmentForm';
 import { type Billed, computed, monthsOf, type Prices, takenOff } from '../firstInvoice';
@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12 },
   name: { flex: 1, fontSize: 15, color: T.label },
   amount: { fontSize: 15, fontVariant: ['tabular-nums'], color: T.label },
-  red: { color: T.red },
+  red: { color: ink(T.red) },
   sum: { paddingTop: 10, borderTopWidth: S.separator, borderTopColor: T.g4 },
   total: { fontSize: 17, fontWeight: '700', color: T.label },
 });

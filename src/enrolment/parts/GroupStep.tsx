@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, Bar, Figure, Icon, initialsOf } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
@@ -62,12 +62,14 @@ function GroupCard({ group, selected, onPress }: CardProps) {
     >
       <View style={styles.head}>
         <Icon name="school" size={22} color={color} />
-        <Text style={[styles.level, { color, backgroundColor: `${color}15` }]}>{level_name}</Text>
+        <Text style={[styles.level, { color: ink(color), backgroundColor: `${color}15` }]}>
+          {level_name}
+        </Text>
         <View style={styles.end}>
           {selected && <Icon name="checkmark-circle" size={20} color={color} />}
         </View>
       </View>
-      <Text style={[styles.name, selected && { color }]}>{name}</Text>
+      <Text style={[styles.name, selected && { color: ink(color) }]}>{name}</Text>
       <Text style={styles.count}>{countOf(group)}</Text>
       {!!capacity && (
         <Bar
@@ -139,7 +141,7 @@ const styles = StyleSheet.create({
   },
   end: { flex: 1, alignItems: 'flex-end' },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  count: { fontSize: 13, color: T.placeholder },
+  count: { fontSize: 13, color: ink(T.placeholder) },
   detail: { gap: 10, padding: 14, borderRadius: R.cell, backgroundColor: T.card },
   figures: { flexDirection: 'row', gap: 10 },
   teacher: { flexDirection: 'row', alignItems: 'center', gap: 10 },

@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 
 import { BLOOD_TYPES } from '@/children/health';
 import { inLine } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { InputField, Pills, TagField } from '@/ui';
 
 import { type StepProps, withContact } from '../enrolmentForm';
@@ -140,4 +140,4 @@ function Contact({ form, change, families }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ contact: { fontSize: 15, color: T.placeholder } });
+const styles = StyleSheet.create({ contact: { fontSize: 15, color: ink(T.placeholder) } });

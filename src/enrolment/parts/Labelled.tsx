@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 /** A choice under its caption, as text fields have one. */
 export const Labelled = ({ label, children }: { label: string; children: ReactNode }) => (
@@ -13,5 +13,5 @@ export const Labelled = ({ label, children }: { label: string; children: ReactNo
 
 const styles = StyleSheet.create({
   column: { gap: 6 },
-  label: { fontSize: 13, fontWeight: '600', color: T.placeholder },
+  label: { fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
 });

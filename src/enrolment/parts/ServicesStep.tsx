@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Pills } from '@/ui';
 
 import { type PricedFee, type StepProps, withMandatory } from '../enrolmentForm';
@@ -94,5 +94,5 @@ export function ServicesStep({ form, change, fees, prices, levels, activeChildre
 }
 
 const styles = StyleSheet.create({
-  note: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  note: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

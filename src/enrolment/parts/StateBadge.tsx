@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { ink } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 type Props = { icon: IconName; label: string; color: string };
@@ -7,7 +8,7 @@ type Props = { icon: IconName; label: string; color: string };
 export const StateBadge = ({ icon, label, color }: Props) => (
   <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
     <Icon name={icon} size={14} color={color} />
-    <Text style={[styles.label, { color }]}>{label}</Text>
+    <Text style={[styles.label, { color: ink(color) }]}>{label}</Text>
   </View>
 );
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import type { Step } from '../steps';
@@ -48,7 +48,7 @@ export function StepIndicator({ steps, current }: Props) {
               maxFontSizeMultiplier={1}
               style={[
                 styles.label,
-                index <= current && { color: step.color },
+                index <= current && { color: ink(step.color) },
                 index === current && styles.currentLabel,
               ]}
             >
@@ -65,7 +65,7 @@ export function StepIndicator({ steps, current }: Props) {
           <Text style={styles.count}>
             {t('inscription.etape')} {current + 1}/{steps.length}
           </Text>
-          <Text accessibilityRole="header" style={[styles.title, { color }]}>
+          <Text accessibilityRole="header" style={[styles.title, { color: ink(color) }]}>
             {t(label)}
           </Text>
         </View>
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   },
   currentDot: { borderWidth: 2.5 },
   // On a narrow phone the longest one needs the room beside its column.
-  label: { marginHorizontal: -6, fontSize: 10, color: T.placeholder },
+  label: { marginHorizontal: -6, fontSize: 10, color: ink(T.placeholder) },
   currentLabel: { fontWeight: '600' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 18 },
   tile: {
@@ -110,6 +110,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   texts: { flex: 1 },
-  count: { fontSize: 13, color: T.placeholder },
+  count: { fontSize: 13, color: ink(T.placeholder) },
   title: { fontSize: 20, fontWeight: '700' },
 });

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, LoadStates, SearchField, SkeletonCell, useLoad } from '@/ui';
 
 import { childrenNamed, fetchMyChildren } from '../journalDay';
@@ -99,6 +99,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 13, color: T.placeholder },
-  nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: T.placeholder },
+  group: { fontSize: 13, color: ink(T.placeholder) },
+  nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
 /** Leads to filming a Moment. */
@@ -43,5 +43,5 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
-  text: { fontSize: 13, color: T.placeholder },
+  text: { fontSize: 13, color: ink(T.placeholder) },
 });

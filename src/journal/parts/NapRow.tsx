@@ -6,7 +6,7 @@ import Animated, { LinearTransition } from 'react-native-reanimated';
 import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
 import { leftToRight } from '@/i18n/leftToRight';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, initialsOf, useNow } from '@/ui';
 
 import { calcDuration, type Nap } from '../napBoard';
@@ -86,7 +86,7 @@ export const NapRow = memo(function NapRow({
               onPress={() => onEnd([{ child, nap }], id)}
               style={[styles.quality, { backgroundColor: index === 0 ? color : `${color}20` }]}
             >
-              <Text style={[styles.label, index > 0 && { color }]}>{label}</Text>
+              <Text style={[styles.label, index > 0 && { color: ink(color) }]}>{label}</Text>
             </AnimatedPress>
           ))}
         </View>
@@ -124,7 +124,10 @@ function Finished({ nap }: { nap: Nap }) {
       </Text>
       {quality && (
         <Text
-          style={[styles.badge, { color: quality.color, backgroundColor: `${quality.color}18` }]}
+          style={[
+            styles.badge,
+            { color: ink(quality.color), backgroundColor: `${quality.color}18` },
+          ]}
         >
           {quality.label}
         </Text>
@@ -145,11 +148,11 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 17, fontWeight: '700', color: T.label },
-  away: { color: T.placeholder },
-  running: { fontSize: 14, lineHeight: 21, color: T.indigo, fontVariant: ['tabular-nums'] },
+  away: { color: ink(T.placeholder) },
+  running: { fontSize: 14, lineHeight: 21, color: ink(T.indigo), fontVariant: ['tabular-nums'] },
   duration: { fontSize: 15, fontWeight: '800' },
   finished: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
-  range: { fontSize: 14, color: T.placeholder, fontVariant: ['tabular-nums'] },
+  range: { fontSize: 14, color: ink(T.placeholder), fontVariant: ['tabular-nums'] },
   badge: {
     paddingHorizontal: 8,
     paddingVertical: 2,
@@ -170,7 +173,7 @@ const styles = StyleSheet.create({
   light: { backgroundColor: `${T.indigo}15` },
   waiting: { opacity: 0.5 },
   label: { fontSize: 16, fontWeight: '700', color: T.card },
-  lightLabel: { color: T.indigo },
+  lightLabel: { color: ink(T.indigo) },
   qualities: { flexDirection: 'row', gap: 8, paddingHorizontal: 10, paddingBottom: 10 },
   quality: {
     flex: 1,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Button, type Photos, type Saving } from '@/ui';
 
 export const MAX_PHOTOS = 10;
@@ -42,7 +42,7 @@ export function SaveFooter({ saving: { state, problem }, photos, ready, onSave }
 
 const styles = StyleSheet.create({
   line: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.secondary },
-  problem: { color: T.red },
+  problem: { color: ink(T.red) },
   button: { minHeight: 54 },
   saved: { opacity: 1 },
 });

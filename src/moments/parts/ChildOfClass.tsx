@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { ink, R, S, T } from '@/theme/tokens';
 import {
   Avatar,
   Icon,
@@ -115,5 +115,5 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   pressed: { opacity: 0.5 },
   name: { flex: 1, fontSize: 16, color: T.label },
-  nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: T.placeholder },
+  nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
 });

@@ -7,7 +7,7 @@ import { recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import type { Answered } from '@/data/result';
 import type { Student } from '@/data/students';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import {
   Avatar,
   CardRow,
@@ -110,7 +110,7 @@ const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: R
         </Text>
       </View>
       <View style={styles.counted}>
-        <Text style={[styles.count, { color }]}>{count}</Text>
+        <Text style={[styles.count, { color: ink(color) }]}>{count}</Text>
         <Text style={styles.small}>{t('enfant.photos')}</Text>
       </View>
       <Icon name="chevron-forward" size={16} color={T.g3} />
@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   classes: { paddingHorizontal: 16, paddingBottom: 16 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 12, color: T.placeholder },
+  small: { fontSize: 12, color: ink(T.placeholder) },
   counted: { alignItems: 'center' },
   count: { fontSize: 17, fontWeight: '700' },
 });

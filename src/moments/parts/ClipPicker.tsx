@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { VideoClip } from '@/device/VideoClip';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Button, Icon, type IconName } from '@/ui';
 
 import { type Clip, isTooLong } from '../clips';
@@ -224,7 +224,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   title: { fontSize: 17, fontWeight: '700', color: T.label },
   text: { fontSize: 14, lineHeight: 19, color: T.secondary },
-  note: { paddingHorizontal: 4, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  note: { paddingHorizontal: 4, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   chosen: { gap: 12, paddingTop: 12 },
   preview: { borderRadius: R.card, overflow: 'hidden', backgroundColor: '#000' },
   chip: {
@@ -281,5 +281,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.7)',
   },
-  warning: { fontSize: 14, lineHeight: 19, color: T.red },
+  warning: { fontSize: 14, lineHeight: 19, color: ink(T.red) },
 });

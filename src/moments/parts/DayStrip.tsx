@@ -2,7 +2,7 @@ import { subDays } from 'date-fns';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { dayKey, dayLabel } from '../momentTimes';
 import type { Moment } from '@/data/moments';
@@ -59,8 +59,8 @@ const styles = StyleSheet.create({
   day: { flex: 1, alignItems: 'center', gap: 3, paddingVertical: 8, borderRadius: R.icon },
   empty: { opacity: 0.3 },
   chosen: { backgroundColor: `${T.pink}12` },
-  letter: { fontSize: 10, color: T.placeholder },
+  letter: { fontSize: 10, color: ink(T.placeholder) },
   number: { fontSize: 14, fontWeight: '600', fontVariant: ['tabular-nums'], color: T.label },
-  chosenNumber: { color: T.pink },
+  chosenNumber: { color: ink(T.pink) },
   dot: { width: 5, height: 5, borderRadius: 3 },
 });

@@ -9,7 +9,7 @@ import {
   View,
 } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, type Photos } from '@/ui';
 
 const GAP = 8;
@@ -74,7 +74,7 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: `${T.blue}12`,
   },
-  progress: { fontSize: 14, fontWeight: '600', color: T.blue },
+  progress: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP },
   photo: { borderRadius: R.cell, backgroundColor: T.g5 },
   corner: {

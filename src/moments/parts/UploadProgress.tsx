@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { useMomentUpload } from '../uploadQueue';
 
@@ -41,8 +41,8 @@ const styles = StyleSheet.create({
   box: { gap: 8, paddingVertical: 4 },
   row: { flexDirection: 'row', gap: 10 },
   label: { flex: 1, fontSize: 15, fontWeight: '600', color: T.label },
-  percent: { fontSize: 15, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.blue },
+  percent: { fontSize: 15, fontWeight: '700', fontVariant: ['tabular-nums'], color: ink(T.blue) },
   track: { height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: T.g5 },
   fill: { height: 6, borderRadius: 3, backgroundColor: T.blue },
-  hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Student } from '@/data/students';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, initialsOf } from '@/ui';
 
 import { MomentRing } from '../MomentRing';
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 20, fontWeight: '700', color: T.label },
-  text: { fontSize: 13, color: T.placeholder },
+  text: { fontSize: 13, color: ink(T.placeholder) },
   kid: {
     width: 34,
     height: 34,

@@ -6,7 +6,7 @@ import { updateGeoPointageConfig } from '@/data/staffClock';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { acquirePointageLocation } from '@/staff/pointageLocation';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Button, Icon, Problem, SumField } from '@/ui';
 
 import type { POSITION } from '../schoolSettings';
@@ -105,5 +105,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.bg,
   },
   coordinates: { flex: 1, fontSize: 15, color: T.label },
-  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 
 import { updateReminderConfig } from '@/data/reminders';
 import { getSchoolId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Field, Pills, SumField } from '@/ui';
 
 import { numberOr, type REMINDERS, within } from '../schoolSettings';
@@ -109,5 +109,5 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
 }
 
 const styles = StyleSheet.create({
-  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

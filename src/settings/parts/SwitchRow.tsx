@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { SwitchLine } from '@/ui';
 
 type Props = {
@@ -53,5 +53,5 @@ const styles = StyleSheet.create({
   flush: { paddingHorizontal: 0 },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 17, color: T.label },
-  hint: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { localDay, localTime } from '@/data/day';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import * as Kit from '@/ui';
 
 const CLASSES = [
@@ -171,7 +171,7 @@ export function ShowcaseChoices() {
 
 const styles = StyleSheet.create({
   column: { gap: 12, marginHorizontal: 16, marginBottom: 24 },
-  name: { marginTop: 12, fontSize: 13, fontWeight: '600', color: T.placeholder },
+  name: { marginTop: 12, fontSize: 13, fontWeight: '600', color: ink(T.placeholder) },
   wide: { marginHorizontal: -16 },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: 16, marginTop: 12 },
 });

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { AnimatedPress } from '@/ui';
 
 type Chip<Id extends string> = { id: Id; label: string; count: number | string; color: string };
@@ -37,7 +37,7 @@ export const CountChips = <Id extends string>({ chips, chosen, onChoose }: Props
           <View
             style={[styles.badge, { backgroundColor: selected ? `${T.card}40` : `${color}15` }]}
           >
-            <Text style={[styles.count, { color: selected ? T.card : color }]}>{count}</Text>
+            <Text style={[styles.count, { color: ink(selected ? T.card : color) }]}>{count}</Text>
           </View>
         </AnimatedPress>
       );

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Figure, ProgressRing } from '@/ui';
 
 import { STATUS_LOOKS } from './staffDayLook';
@@ -67,6 +67,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   day: { fontSize: 17, fontWeight: '600', textTransform: 'capitalize', color: T.label },
-  closed: { fontSize: 13, color: T.placeholder },
+  closed: { fontSize: 13, color: ink(T.placeholder) },
   figures: { flexDirection: 'row', gap: 8 },
 });

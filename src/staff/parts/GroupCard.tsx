@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Bar, Icon, nameOf } from '@/ui';
 
 type Props = { group: Group; color: string; onPress: () => void };
@@ -67,11 +67,11 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },
-  level: { fontSize: 13, color: T.placeholder },
+  level: { fontSize: 13, color: ink(T.placeholder) },
   count: { alignItems: 'center' },
   number: { fontSize: 24, lineHeight: 28, fontWeight: '700', color: T.label },
-  unit: { fontSize: 12, color: T.placeholder },
+  unit: { fontSize: 12, color: ink(T.placeholder) },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   teachers: { flex: 1, fontSize: 14, color: T.secondary },
-  nobody: { fontStyle: 'italic', color: T.placeholder },
+  nobody: { fontStyle: 'italic', color: ink(T.placeholder) },
 });

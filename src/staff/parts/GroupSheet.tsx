@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
-import { S, T } from '@/theme/tokens';
+import { ink, S, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, Icon, initialsOf, nameOf, Problem } from '@/ui';
 
 import { GroupIcon } from './GroupCard';
@@ -98,8 +98,8 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 10 },
   texts: { flex: 1, gap: 2 },
   level: { fontSize: 16, fontWeight: '600', color: T.label },
-  count: { fontSize: 14, color: T.placeholder },
-  nobody: { paddingVertical: 14, fontSize: 15, fontStyle: 'italic', color: T.placeholder },
+  count: { fontSize: 14, color: ink(T.placeholder) },
+  nobody: { paddingVertical: 14, fontSize: 15, fontStyle: 'italic', color: ink(T.placeholder) },
   teacher: {
     flexDirection: 'row',
     alignItems: 'center',

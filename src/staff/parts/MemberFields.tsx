@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { DatePickerField, Field, Icon, Pills, TextField, Toggle } from '@/ui';
 
 import { CIVILITIES, CONTRACTS, isAddress, type MemberForm } from '../memberForm';
@@ -143,7 +143,7 @@ export function JobFields({ form, onChange }: FormProps) {
 const styles = StyleSheet.create({
   heading: { marginTop: 28, fontSize: 20, fontWeight: '700', color: T.label },
   choice: { marginTop: 12 },
-  hint: { marginTop: 8, fontSize: 13, lineHeight: 18, color: T.placeholder },
+  hint: { marginTop: 8, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   note: {
     flexDirection: 'row',
     gap: 8,
@@ -152,5 +152,5 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: `${T.orange}12`,
   },
-  noteText: { flex: 1, fontSize: 13, lineHeight: 18, color: T.orange },
+  noteText: { flex: 1, fontSize: 13, lineHeight: 18, color: ink(T.orange) },
 });

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { StaffMonthDay } from '@/data/presenceDays';
 import { inHours, inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { CardRow, Icon, type IconName } from '@/ui';
 
 import { DAY_COLORS } from '../clockedMonth';
@@ -39,7 +39,7 @@ export const MonthDayRow = memo(function MonthDayRow({
       <View style={styles.texts}>
         <Text style={styles.date}>{name}</Text>
         {away ? (
-          <Text style={[styles.absence, { color }]}>
+          <Text style={[styles.absence, { color: ink(color) }]}>
             {t(justified ? 'pointageStaff.justifiee' : 'pointageStaff.absent')}
             {!!day.reason && <Text style={styles.reason}>{` · ${day.reason}`}</Text>}
           </Text>
@@ -94,7 +94,7 @@ function Times({ day }: { day: StaffMonthDay }) {
 const Chip = ({ icon, time, color }: { icon: IconName; time: string | null; color: string }) => (
   <View style={styles.chip}>
     <Icon name={icon} size={14} color={color} />
-    <Text style={[styles.time, { color }]}>{time ?? '—'}</Text>
+    <Text style={[styles.time, { color: ink(color) }]}>{time ?? '—'}</Text>
   </View>
 );
 
@@ -104,7 +104,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 4 },
   date: { fontSize: 16, fontWeight: '600', textTransform: 'capitalize', color: T.label },
   absence: { fontSize: 14, fontWeight: '600' },
-  reason: { fontWeight: '400', color: T.placeholder },
+  reason: { fontWeight: '400', color: ink(T.placeholder) },
   times: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 4 },
   chip: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   time: { fontSize: 14, fontWeight: '600', fontVariant: ['tabular-nums'] },
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 10,
     fontWeight: '700',
-    color: T.orange,
+    color: ink(T.orange),
     backgroundColor: `${T.orange}15`,
   },
   duration: { fontSize: 14, fontVariant: ['tabular-nums'], color: T.secondary },
@@ -126,7 +126,7 @@ const styles = StyleSheet.create({
     borderRadius: R.iconLg,
     backgroundColor: `${T.indigo}12`,
   },
-  justifyText: { fontSize: 14, fontWeight: '600', color: T.indigo },
+  justifyText: { fontSize: 14, fontWeight: '600', color: ink(T.indigo) },
   bin: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { PresenceKpis } from '@/data/presenceDays';
 import { inHours } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
 /** What a month comes to; without figures the tiles keep their shape. */
@@ -52,7 +52,7 @@ const Kpi = ({ icon, color, val, lab }: KpiProps) => (
       adjustsFontSizeToFit
       maxFontSizeMultiplier={1.2}
       numberOfLines={1}
-      style={[styles.value, { color }]}
+      style={[styles.value, { color: ink(color) }]}
     >
       {val}
     </Text>
@@ -90,6 +90,6 @@ const styles = StyleSheet.create({
     marginHorizontal: 16,
     marginTop: 12,
   },
-  average: { fontSize: 14, color: T.placeholder },
+  average: { fontSize: 14, color: ink(T.placeholder) },
   time: { fontWeight: '600', fontVariant: ['tabular-nums'], color: T.label },
 });

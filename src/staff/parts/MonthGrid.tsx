@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { StaffMonthDay } from '@/data/presenceDays';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { DAY_COLORS } from '../clockedMonth';
 
@@ -46,7 +46,10 @@ export function MonthGrid({ days }: { days: readonly StaffMonthDay[] }) {
               >
                 <Text
                   maxFontSizeMultiplier={1.4}
-                  style={[styles.number, !plain && !pending && { fontWeight: '700', color }]}
+                  style={[
+                    styles.number,
+                    !plain && !pending && { fontWeight: '700', color: ink(color) },
+                  ]}
                 >
                   {Number(date.slice(8))}
                 </Text>
@@ -71,7 +74,7 @@ const styles = StyleSheet.create({
   card: { marginHorizontal: 16, padding: 12, borderRadius: R.card, backgroundColor: T.card },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },
   cell: { width: `${100 / 7}%`, alignItems: 'center', paddingVertical: 3 },
-  weekday: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: T.placeholder },
+  weekday: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: ink(T.placeholder) },
   day: {
     width: 38,
     height: 38,
@@ -79,7 +82,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  number: { fontSize: 15, fontVariant: ['tabular-nums'], color: T.placeholder },
+  number: { fontSize: 15, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
   legend: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -90,5 +93,5 @@ const styles = StyleSheet.create({
   },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  label: { fontSize: 12, color: T.placeholder },
+  label: { fontSize: 12, color: ink(T.placeholder) },
 });

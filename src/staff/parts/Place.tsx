@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { leftToRight } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { formatDistance } from '../clock';
@@ -17,7 +17,7 @@ export function Place({ in_zone, distance_m }: Props) {
   return (
     <View style={styles.place}>
       <Icon name={in_zone ? 'location' : 'location-outline'} size={13} color={color} />
-      <Text style={[styles.text, { color }]}>
+      <Text style={[styles.text, { color: ink(color) }]}>
         {in_zone ? t('pointageStaff.geoInZone') : leftToRight(formatDistance(distance_m))}
       </Text>
     </View>

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { classesOf, type Member, roleLook } from '../members';
@@ -13,7 +13,7 @@ export function RoleLine({ member }: { member: Member }) {
   return (
     <View style={styles.line}>
       <Icon name={icon} size={14} color={color} />
-      <Text style={[styles.role, { color }]}>{name}</Text>
+      <Text style={[styles.role, { color: ink(color) }]}>{name}</Text>
       {!!classes && (
         <>
           <Text style={styles.classes}>·</Text>
@@ -31,7 +31,7 @@ export const StatusBadge = ({ status }: Pick<Member, 'status'>) =>
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   role: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
-  classes: { fontSize: 13, lineHeight: 18, color: T.placeholder },
+  classes: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   wrapping: { flexShrink: 1 },
   badge: {
     paddingHorizontal: 8,
@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     fontSize: 11,
     fontWeight: '700',
-    color: T.red,
+    color: ink(T.red),
     backgroundColor: `${T.red}15`,
   },
 });

@@ -5,7 +5,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 
 import { addStaffSpecialty, fetchStaffSpecialties, removeStaffSpecialty } from '@/data/staff';
 import { ok } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 import { ConfirmSheet, Icon, useLoad, useOneAction } from '@/ui';
 
 type Props = { chosen: readonly string[]; onChange: (chosen: string[]) => void };
@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
     marginBottom: 12,
   },
   heading: { flexShrink: 1, fontSize: 20, fontWeight: '700', color: T.label },
-  manage: { fontSize: 16, fontWeight: '600', color: T.blue },
+  manage: { fontSize: 16, fontWeight: '600', color: ink(T.blue) },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     flexDirection: 'row',
@@ -171,7 +171,7 @@ const styles = StyleSheet.create({
     borderRadius: 19,
     backgroundColor: T.card,
   },
-  name: { flexShrink: 1, fontSize: 15, color: T.placeholder },
+  name: { flexShrink: 1, fontSize: 15, color: ink(T.placeholder) },
   chosen: { backgroundColor: T.blue },
   chosenName: { fontWeight: '600', color: T.card },
   more: {
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
     borderColor: T.blue,
     backgroundColor: 'transparent',
   },
-  moreName: { fontSize: 15, color: T.blue },
+  moreName: { fontSize: 15, color: ink(T.blue) },
   faint: { opacity: 0.4 },
   adding: { flexDirection: 'row', gap: 8, marginTop: 12 },
   input: { flex: 1, minWidth: 0, minHeight: 50, marginHorizontal: 0 },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { inHours } from '@/i18n/dates';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { Avatar, CardRow, Icon } from '@/ui';
 
 import type { StaffDay } from '../clockedDay';
@@ -71,7 +71,7 @@ function Pill({ person: { status, arr }, open }: Pick<Props, 'person' | 'open'>)
   return (
     <View style={[styles.pill, { backgroundColor: `${color}15` }]}>
       <View style={[styles.dot, { backgroundColor: color }]} />
-      <Text style={[styles.pillText, { color }]}>{text}</Text>
+      <Text style={[styles.pillText, { color: ink(color) }]}>{text}</Text>
     </View>
   );
 }
@@ -81,11 +81,11 @@ function Times({ person }: Pick<Props, 'person'>) {
   const { status, arr, dep, dur } = person;
   const { color } = STATUS_LOOKS[status];
   if (arr === null) {
-    return <Text style={[styles.time, { color }]}>{t('pointageStaff.absent')}</Text>;
+    return <Text style={[styles.time, { color: ink(color) }]}>{t('pointageStaff.absent')}</Text>;
   }
   return (
     <View style={styles.times}>
-      <Text style={[styles.time, { color }]}>
+      <Text style={[styles.time, { color: ink(color) }]}>
         {TO_THE_RIGHT + arr}
         {dep && <Text style={styles.departure}>{` → ${dep}`}</Text>}
       </Text>
@@ -102,12 +102,12 @@ const styles = StyleSheet.create({
   bar: { position: 'absolute', start: 0, top: 12, bottom: 12, width: 4, borderRadius: 2 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
-  role: { fontSize: 13, color: T.placeholder },
+  role: { fontSize: 13, color: ink(T.placeholder) },
   times: { alignItems: 'flex-end', gap: 3 },
   time: { fontSize: 15, fontWeight: '600', fontVariant: ['tabular-nums'] },
-  departure: { fontWeight: '400', color: T.placeholder },
+  departure: { fontWeight: '400', color: ink(T.placeholder) },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  duration: { fontSize: 12, color: T.placeholder },
+  duration: { fontSize: 12, color: ink(T.placeholder) },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, EmptyState, Icon, initialsOf, nameOf, Problem } from '@/ui';
 
 import type { Member } from '../members';
@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 16, color: T.label },
-  elsewhere: { fontSize: 12, color: T.placeholder },
+  elsewhere: { fontSize: 12, color: ink(T.placeholder) },
 });

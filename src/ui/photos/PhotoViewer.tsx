@@ -18,7 +18,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { PagesDirection } from '@/device/direction';
 import { shareAddress } from '@/device/share';
 import { useAndroidBottomInset } from '@/theme/insets';
-import { T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
 import { LayerNotice, useNotice } from '../LayerNotice';
@@ -195,7 +195,7 @@ function Action({ icon, label, onPress, busy = false, light = false }: ActionPro
       ) : (
         <>
           <Icon name={icon} size={20} color={color} />
-          <Text style={[styles.actionLabel, { color }]}>{label}</Text>
+          <Text style={[styles.actionLabel, { color: ink(color) }]}>{label}</Text>
         </>
       )}
     </Pressable>

@@ -7,7 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
 import { useAuth } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from '../AnimatedPress';
 import { EmptyState } from '../EmptyState';
@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
   },
   box: { flex: 1 },
   pressed: { opacity: 0.5 },
-  link: { fontSize: 16, color: T.blue },
+  link: { fontSize: 16, color: ink(T.blue) },
   header: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -181,9 +181,9 @@ const styles = StyleSheet.create({
     fontWeight: '600',
     letterSpacing: 0.5,
     textTransform: 'uppercase',
-    color: T.placeholder,
+    color: ink(T.placeholder),
   },
-  clear: { fontSize: 14, color: T.blue },
+  clear: { fontSize: 14, color: ink(T.blue) },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
