@@ -69,9 +69,9 @@ async function startPhones(backend: Backend) {
   }
 
   return {
-    /** What a screen costs on a phone that has been used before. */
+    /** What a screen costs on a phone that has opened it before. */
     async measure(email: string, path: string) {
-      if (!known.has(email)) await visit(email, '/');
+      await visit(email, path);
       return visit(email, path);
     },
     async close() {
@@ -114,6 +114,7 @@ export async function measureScreens(schools: { long: Database; short: Database 
     const month = await short.measure(email, path);
     rows.push({
       screen: `${who}: ${path}`,
+      KB: Math.round(years.bytes / 1024),
       'bytes to one month': (years.bytes / month.bytes).toFixed(2),
       requests: years.requests,
       'after one month': month.requests,
