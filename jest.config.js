@@ -10,8 +10,9 @@ const app = {
 // Generous, for tests against the backend on a busy machine.
 module.exports = {
   testTimeout: 60_000,
-  // A worker takes half a second to give back its memory, longer on a busy machine. One that hangs still shows.
-  workerGracefulExitTimeout: 10_000,
+  // A worker takes half a second to give back its memory, longer on a busy machine, and the client's connection for
+  // changed rows leaves a timer of ten seconds behind. A worker that hangs still shows.
+  workerGracefulExitTimeout: 15_000,
   projects: [
     { ...app, displayName: 'app', testPathIgnorePatterns: ['\\.backend\\.test\\.'] },
     {

@@ -2,6 +2,7 @@ import { createClient } from '@supabase/supabase-js';
 
 import { getSchoolId, getUserId, signIn, signOut } from '@/session/useAuth';
 
+import { supabase } from './client';
 import type { Database } from './database.types';
 import {
   fetchConversation,
@@ -39,6 +40,8 @@ async function colleague(email: string) {
 }
 
 afterEach(() => signOut());
+// Else it looks for the backend when that is gone.
+afterAll(() => supabase.realtime.disconnect());
 
 test('screens that stand above each other hear every message, until each of them goes', async () => {
   const teacher = await colleague('enseignante@ecole.test');
