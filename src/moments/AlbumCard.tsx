@@ -33,6 +33,7 @@ function Card<Shown extends Album>({ album, dated = false, onPress }: Props<Show
       <View style={styles.cover}>
         {cover_photo_url ? (
           <Image
+            accessibilityLabel=""
             source={cover_photo_url}
             contentFit="cover"
             recyclingKey={album.id}

@@ -8,7 +8,10 @@ import { Toasts } from '@/ui';
 import { ResetPasswordScreen } from './ResetPasswordScreen';
 
 jest.mock('@/data/users', () => ({ changePassword: jest.fn() }));
-jest.mock('@/session/useAuth', () => ({ signOut: jest.fn() }));
+jest.mock('@/session/useAuth', () => ({
+  ...jest.requireActual('@/session/useAuth'),
+  signOut: jest.fn(),
+}));
 
 test('a refused password can be sent again, an accepted one ends the session', async () => {
   jest

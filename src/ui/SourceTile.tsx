@@ -9,7 +9,12 @@ type Props = { icon: IconName; label: string; onPress: () => void };
 
 /** Where a file is taken from: camera, pictures or documents, side by side. */
 export const SourceTile = ({ icon, label, onPress }: Props) => (
-  <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.tile}>
+  <AnimatedPress
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={styles.tile}
+  >
     <Icon name={icon} size={22} color={T.blue} />
     <Text style={styles.label}>{label}</Text>
   </AnimatedPress>
