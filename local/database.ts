@@ -24,6 +24,8 @@ export type Database = Connection & {
 export const localFolder = join(import.meta.dirname, '../.local');
 
 export const platformFile = join(import.meta.dirname, 'platform.sql');
+/** What the hosted platform has besides. */
+export const hostedFile = join(import.meta.dirname, 'postgres/hosted.sql');
 
 const seedTypes: Record<string, string> = {
   '.jpg': 'image/jpeg',
@@ -100,7 +102,8 @@ export async function seed(db: Database) {
 /** Changes with every file that the database is made from. */
 export async function fingerprint() {
   const hash = createHash('sha256');
-  for (const file of [platformFile, ...(await migrationFiles()), ...(await seedFiles())]) {
+  const own = [platformFile, hostedFile];
+  for (const file of [...own, ...(await migrationFiles()), ...(await seedFiles())]) {
     hash.update(file).update(await readFile(file));
   }
   for (const { folder } of config.bucketFiles) {

@@ -1,9 +1,8 @@
-import { join } from 'node:path';
-
 import pg from 'pg';
 
 import {
   type Database,
+  hostedFile,
   migrationFiles,
   platformFile,
   run,
@@ -84,7 +83,7 @@ export async function hostedDatabase(): Promise<Database> {
   const data = await snapshot('data', async (draft) => {
     const server = await startServer();
     const db = await connect(server.place);
-    await run(db, [platformFile, join(import.meta.dirname, 'hosted.sql')]);
+    await run(db, [platformFile, hostedFile]);
     await db.exec('set role postgres');
     await run(db, await migrationFiles(), withPolicies);
     await seed(db);
