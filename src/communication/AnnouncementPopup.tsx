@@ -47,8 +47,10 @@ const EASING = Easing.out(Easing.quad);
 
 /** The announcements not seen yet: one large, the others below it. */
 export default function AnnouncementPopup({ visible, ...card }: Props) {
+  const { t } = useTranslation();
   return (
     <Modal
+      aria-label={t('annonces.popupNouvelle')}
       transparent
       statusBarTranslucent
       navigationBarTranslucent
@@ -233,6 +235,7 @@ function Hero({ item, author, width, ratios, onMeasure, onOpen }: HeroProps) {
             style={[styles.box, { height }]}
           >
             <Image
+              accessibilityLabel=""
               source={picture}
               contentFit="contain"
               onLoad={({ source }) => onMeasure(picture, source.width / source.height)}
@@ -317,6 +320,7 @@ function Thumb({ item, selected, onMeasure, onPress }: ThumbProps) {
       <View style={[styles.square, { backgroundColor: `${color}15` }, selected && styles.framed]}>
         {picture ? (
           <Image
+            accessibilityLabel=""
             source={picture}
             contentFit="cover"
             onLoad={({ source }) => onMeasure(picture, source.width / source.height)}

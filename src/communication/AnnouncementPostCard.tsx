@@ -103,7 +103,13 @@ export default function AnnouncementPostCard({
           </WrittenText>
         )}
         {photoUrl && (
-          <Image source={photoUrl} contentFit="cover" transition={120} style={styles.photo} />
+          <Image
+            accessibilityLabel=""
+            source={photoUrl}
+            contentFit="cover"
+            transition={120}
+            style={styles.photo}
+          />
         )}
       </AnimatedPress>
       <View style={styles.actions}>

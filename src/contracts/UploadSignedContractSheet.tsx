@@ -192,7 +192,7 @@ function Page({ page: { uri, kind }, number, onUp, onDown, onRemove }: PageProps
     <View style={styles.page}>
       <Text style={styles.number}>{number}</Text>
       {kind === 'image' ? (
-        <Image source={uri} contentFit="cover" style={styles.thumb} />
+        <Image accessibilityLabel="" source={uri} contentFit="cover" style={styles.thumb} />
       ) : (
         <View style={[styles.thumb, styles.pdf]}>
           <Icon name="document-text-outline" size={22} color={T.red} />

@@ -204,7 +204,12 @@ function PhotoStrip({ records, onOpen }: Entries) {
             style={({ pressed }) => [styles.thumbnail, pressed && styles.pressed]}
           >
             {address ? (
-              <Image source={address} contentFit="cover" style={StyleSheet.absoluteFill} />
+              <Image
+                accessibilityLabel=""
+                source={address}
+                contentFit="cover"
+                style={StyleSheet.absoluteFill}
+              />
             ) : (
               <Icon name="image-outline" size={24} color={T.g3} />
             )}

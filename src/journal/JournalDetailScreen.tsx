@@ -141,7 +141,13 @@ function PhotoList({ photos }: { photos: readonly string[] }) {
           accessibilityLabel={`${t('journal.photo')} ${index + 1}`}
           onPress={() => setOpen(index)}
         >
-          <Image source={photo} contentFit="cover" transition={120} style={styles.photo} />
+          <Image
+            accessibilityLabel=""
+            source={photo}
+            contentFit="cover"
+            transition={120}
+            style={styles.photo}
+          />
           {photos.length > 1 && <PhotoPosition>{`${index + 1} / ${photos.length}`}</PhotoPosition>}
         </Pressable>
       ))}

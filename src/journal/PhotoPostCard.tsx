@@ -105,6 +105,7 @@ function Photo({ address }: { address: string }) {
   const [aspectRatio, learnRatio] = useRatio(address);
   return (
     <Image
+      accessibilityLabel=""
       source={address}
       contentFit="cover"
       transition={120}
@@ -158,6 +159,7 @@ function Carousel({ photos, onPress }: { photos: string[]; onPress: Props['onPre
                   onPress={() => onPress(index)}
                 >
                   <Image
+                    accessibilityLabel=""
                     source={item}
                     contentFit="cover"
                     transition={120}

@@ -20,7 +20,7 @@ export function TimelineCard({ photos, onPress }: Props) {
     >
       {first ? (
         <View style={styles.mosaic}>
-          <Image source={first} contentFit="cover" style={styles.large} />
+          <Image accessibilityLabel="" source={first} contentFit="cover" style={styles.large} />
           <View style={styles.column}>
             <Tile photo={others[0]} />
             <Tile photo={others[1]} />
@@ -44,7 +44,7 @@ export function TimelineCard({ photos, onPress }: Props) {
 
 const Tile = ({ photo }: { photo: string | undefined }) =>
   photo ? (
-    <Image source={photo} contentFit="cover" style={styles.tile} />
+    <Image accessibilityLabel="" source={photo} contentFit="cover" style={styles.tile} />
   ) : (
     <View style={[styles.tile, styles.empty]}>
       <Icon name="image-outline" size={24} color={T.g3} />

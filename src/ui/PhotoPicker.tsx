@@ -38,7 +38,13 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
   return (
     <View style={styles.column}>
       <View>
-        <Image source={cover.uri} contentFit="cover" transition={120} style={styles.cover} />
+        <Image
+          accessibilityLabel=""
+          source={cover.uri}
+          contentFit="cover"
+          transition={120}
+          style={styles.cover}
+        />
         {list.length > 1 && (
           <PhotoPosition>{t('journal.photosCompteur', { count: list.length, max })}</PhotoPosition>
         )}
@@ -111,6 +117,7 @@ function Thumb({ photo, index, photos }: ThumbProps) {
         onPress={() => photos.makeCover(index)}
       >
         <Image
+          accessibilityLabel=""
           source={photo.uri}
           contentFit="cover"
           style={[styles.square, isCover && styles.framed]}

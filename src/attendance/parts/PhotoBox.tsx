@@ -26,7 +26,7 @@ export function PhotoBox({ photos, source, label, square }: Props) {
       {photos.reading ? (
         <ActivityIndicator color={T.orange} />
       ) : photo ? (
-        <Image source={photo.uri} contentFit="contain" style={styles.photo} />
+        <Image accessibilityLabel="" source={photo.uri} contentFit="contain" style={styles.photo} />
       ) : (
         <>
           <Icon name="camera-outline" size={30} color={T.orange} />

@@ -165,7 +165,7 @@ function Held({ receipt, onRemove }: { receipt: Receipt; onRemove: () => void })
   return (
     <View style={[styles.input, styles.held]}>
       {receipt.type.startsWith('image') ? (
-        <Image source={receipt.uri} contentFit="cover" style={styles.thumb} />
+        <Image accessibilityLabel="" source={receipt.uri} contentFit="cover" style={styles.thumb} />
       ) : (
         <Icon name="document-text-outline" size={28} color={T.red} />
       )}

@@ -27,6 +27,7 @@ export function ReceiptLink({ stored }: { stored: string }) {
     >
       {picture ? (
         <Image
+          accessibilityLabel=""
           source={picture}
           contentFit="cover"
           onError={() => setPicture(null)}

@@ -22,6 +22,7 @@ export function MenuPhoto({ path }: { path: string }) {
         onPress={() => setOpen(true)}
       >
         <Image
+          accessibilityLabel=""
           source={address}
           contentFit="contain"
           onLoad={({ source: { width, height } }) => {

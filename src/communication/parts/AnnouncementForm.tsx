@@ -138,7 +138,12 @@ export function AnnouncementForm({ start }: { start: Draft }) {
       <Field title={t('annonces.photoArticle')}>
         {draft.cover ? (
           <View>
-            <Image source={draft.cover.uri} contentFit="cover" style={styles.cover} />
+            <Image
+              accessibilityLabel=""
+              source={draft.cover.uri}
+              contentFit="cover"
+              style={styles.cover}
+            />
             <Pressable
               accessibilityRole="button"
               accessibilityLabel={t('journal.retirerPhoto')}

@@ -36,6 +36,7 @@ export const AnnouncementRow = memo(function AnnouncementRow({
     <AnimatedPress accessibilityRole="button" onPress={() => onOpen(id)} style={styles.card}>
       {picture && (
         <Image
+          accessibilityLabel=""
           source={picture}
           contentFit="cover"
           transition={120}

@@ -73,7 +73,7 @@ export const Bubble = memo(function Bubble({
             onLongPress={hold}
             onPress={retry ?? (() => onPhoto(message, index))}
           >
-            <Image source={uri} contentFit="cover" style={styles.photo} />
+            <Image accessibilityLabel="" source={uri} contentFit="cover" style={styles.photo} />
             {_pending && (
               <View style={styles.sending}>
                 <ActivityIndicator color={T.card} />

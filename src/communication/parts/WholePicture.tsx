@@ -20,6 +20,7 @@ export function WholePicture({ uri }: { uri: string }) {
         onPress={() => setOpen(true)}
       >
         <Image
+          accessibilityLabel=""
           source={uri}
           contentFit="contain"
           onLoad={({ source }) => setRatio(source.width / source.height || 16 / 9)}

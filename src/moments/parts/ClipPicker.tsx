@@ -172,7 +172,12 @@ function Tile({ clip, number, shown, tooLong, clips }: TileProps) {
         style={[styles.tile, shown && styles.shown]}
       >
         {clip.thumb ? (
-          <Image source={clip.thumb} contentFit="cover" style={StyleSheet.absoluteFill} />
+          <Image
+            accessibilityLabel=""
+            source={clip.thumb}
+            contentFit="cover"
+            style={StyleSheet.absoluteFill}
+          />
         ) : (
           <Icon name="film-outline" size={24} color={T.placeholder} />
         )}

@@ -13,6 +13,7 @@ type Props = { moment: Moment; thumbUrl: string | null | undefined; blurRadius?:
 export const MomentThumb = ({ moment, thumbUrl, blurRadius }: Props) =>
   thumbUrl ? (
     <Image
+      accessibilityLabel=""
       // The address changes with each signature, the picture does not.
       source={{ uri: thumbUrl, cacheKey: moment.id }}
       contentFit="cover"

@@ -32,7 +32,12 @@ export function PendingPhotos({ photos }: { photos: Photos }) {
       <View style={styles.grid}>
         {list.map((photo, index) => (
           <View key={photo.uri}>
-            <Image source={photo.uri} contentFit="cover" style={[styles.photo, square]} />
+            <Image
+              accessibilityLabel=""
+              source={photo.uri}
+              contentFit="cover"
+              style={[styles.photo, square]}
+            />
             {photo.path ? (
               <View style={[styles.corner, styles.sent]}>
                 <Icon name="checkmark" size={16} color={T.card} />

@@ -71,6 +71,7 @@ const Tile = memo(function Tile({ photo, side, index, onPress }: TileProps) {
       ]}
     >
       <Image
+        accessibilityLabel=""
         source={photo.address}
         contentFit="cover"
         recyclingKey={photo.id}

@@ -115,7 +115,12 @@ function SchoolLogo({ address, onChange }: LogoProps) {
       <View style={styles.logo}>
         <View style={styles.preview}>
           {address ? (
-            <Image source={address} contentFit="contain" style={styles.image} />
+            <Image
+              accessibilityLabel=""
+              source={address}
+              contentFit="contain"
+              style={styles.image}
+            />
           ) : (
             <Icon name="image-outline" size={32} color={T.g3} />
           )}

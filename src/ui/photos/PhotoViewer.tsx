@@ -147,7 +147,7 @@ function Pages({
               {zoomable ? (
                 <ZoomableImage uri={item} {...box} />
               ) : (
-                <Image source={item} contentFit="contain" style={box} />
+                <Image accessibilityLabel="" source={item} contentFit="contain" style={box} />
               )}
             </View>
           )}

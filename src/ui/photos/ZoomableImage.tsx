@@ -93,7 +93,12 @@ export function ZoomableImage({ uri, width, height }: Props) {
   return (
     <GestureDetector gesture={gestures}>
       <Animated.View style={[{ width, height }, placed]}>
-        <Image source={uri} contentFit="contain" style={StyleSheet.absoluteFill} />
+        <Image
+          accessibilityLabel=""
+          source={uri}
+          contentFit="contain"
+          style={StyleSheet.absoluteFill}
+        />
       </Animated.View>
     </GestureDetector>
   );
