@@ -9,7 +9,16 @@ import { inWords } from '@/i18n/dates';
 import { journalLabel } from '@/journal/vocabulary';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { EmptyState, Icon, LoadList, Pills, ScreenHeader, SkeletonCell, useLoad } from '@/ui';
+import {
+  EmptyState,
+  Icon,
+  LoadList,
+  nameOf,
+  Pills,
+  ScreenHeader,
+  SkeletonCell,
+  useLoad,
+} from '@/ui';
 
 import { METHODS, type Period, PERIODS, periodStart } from './pickupHistory';
 
@@ -64,7 +73,7 @@ const HandOverRow = memo(function HandOverRow({ handOver }: { handOver: HandOver
         <Icon name={icon} size={20} color={color} />
       </View>
       <View style={styles.texts}>
-        <Text style={styles.name}>{`${student.first_name} ${student.last_name}`}</Text>
+        <Text style={styles.name}>{nameOf(student)}</Text>
         <Text style={styles.person}>{relation ? `${person} (${relation})` : person}</Text>
         <Text style={[styles.method, { color: ink(color) }]}>{t(label)}</Text>
       </View>

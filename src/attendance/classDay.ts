@@ -1,4 +1,5 @@
 import { ABSENT_ALL_DAY, type AttendanceEntry } from '@/data/attendance';
+import { nameOf } from '@/i18n/names';
 
 /** A class's arrivals and departures of a day, and the school's children marked absent. */
 export type ClassDay = {
@@ -55,7 +56,7 @@ export type Change = (day: ClassDay) => ClassDay;
 const withEntry = (child: Child, news: Partial<AttendanceEntry>): Change => {
   const blank: AttendanceEntry = {
     student_id: child.id,
-    student_name: `${child.first_name} ${child.last_name}`,
+    student_name: nameOf(child),
     check_in: null,
     check_out: null,
     check_in_id: null,

@@ -10,7 +10,7 @@ import {
   type PaymentMethod,
   type PaymentTotal,
 } from '@/data/payments';
-import { inWords } from '@/i18n/dates';
+import { inWordsFirst } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -174,11 +174,10 @@ function Filters({ filter, onChange }: FiltersProps) {
 
 function MonthHeading({ month, total }: { month: string; total: number }) {
   useTranslation(); // The name follows the language.
-  const name = inWords(month, 'MMMM yyyy');
   return (
     <View style={styles.heading}>
       <Text accessibilityRole="header" style={styles.month}>
-        {name.charAt(0).toUpperCase() + name.slice(1)}
+        {inWordsFirst(month, 'MMMM yyyy')}
       </Text>
       <Text style={styles.total}>{mad(total)}</Text>
     </View>

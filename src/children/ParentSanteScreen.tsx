@@ -16,6 +16,7 @@ import {
   initialsOf,
   type Load,
   LoadScroll,
+  nameOf,
   Problem,
   ScreenHeader,
   Sec,
@@ -109,7 +110,7 @@ const ChildCard = ({ child, children }: CardProps) => (
         color={profileColor(child)}
       />
       <View style={styles.texts}>
-        <Text style={styles.name}>{`${child.first_name} ${child.last_name}`}</Text>
+        <Text style={styles.name}>{nameOf(child)}</Text>
         <Text style={styles.group}>{inLine(child.class?.name, child.class?.level?.name)}</Text>
       </View>
     </View>

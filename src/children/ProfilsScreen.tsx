@@ -16,6 +16,7 @@ import {
   initialsOf,
   LevelClassPicker,
   LoadList,
+  nameOf,
   ScreenHeader,
   SearchField,
   SkeletonBox,
@@ -50,8 +51,7 @@ export function ProfilsScreen() {
   const open = (classes.find(({ id }) => id === chosen) ?? classes[0])?.id;
   const wanted = query.trim().toLowerCase();
   const shown = children.filter(
-    ({ class_id, first_name, last_name }) =>
-      class_id === open && `${first_name} ${last_name}`.toLowerCase().includes(wanted),
+    (child) => child.class_id === open && nameOf(child).toLowerCase().includes(wanted),
   );
 
   return (
@@ -140,7 +140,7 @@ type RowProps = {
 
 const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: RowProps) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   const feeding = (child.pe_profile as { alimentation?: string } | null)?.alimentation;
   const known = FEEDING.find(({ id }) => id === feeding);
   return (

@@ -1,4 +1,5 @@
 import type { ParentAccount } from '@/data/families';
+import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
 type Names = Pick<ParentAccount, 'father_name' | 'mother_name'>;
@@ -50,7 +51,7 @@ export function isFound(family: ParentAccount, query: string): boolean {
   const { father_name, mother_name, phone_primary, phone_secondary, children } = family;
   const texts = [father_name, mother_name, family.email, family.user_email]
     .concat(phone_primary, phone_secondary)
-    .concat(children.map(({ first_name, last_name }) => `${first_name} ${last_name}`))
+    .concat(children.map(nameOf))
     .filter(Boolean);
   if (texts.join(' ').toLowerCase().includes(wanted)) return true;
   const digits = digitsOf(wanted);

@@ -10,7 +10,7 @@ import { getDateLocale } from '@/i18n';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { isDirectionRoleName } from '@/session/roles';
 import { T } from '@/theme/tokens';
-import { type IconName, initialsOf, schoolInitials } from '@/ui';
+import { type IconName, initialsOf, nameOf, schoolInitials } from '@/ui';
 
 export type Announcement = Answered<typeof fetchAnnouncementById>;
 
@@ -50,7 +50,7 @@ export function announcementAuthor(
 ) {
   if (author && !(toParent && isDirectionRoleName(author.role?.name))) {
     return {
-      name: [author.first_name, author.last_name].filter(Boolean).join(' '),
+      name: nameOf(author),
       picture: author.avatar_url,
       initials: initialsOf(author),
       isSchool: false,

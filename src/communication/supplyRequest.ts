@@ -6,6 +6,7 @@ import type { SupplyRequest } from '@/data/supplies';
 import { inWords } from '@/i18n/dates';
 import { finds } from '@/i18n/fold';
 import { inLine } from '@/i18n/leftToRight';
+import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
 type Status = Pick<SupplyRequest, 'status'>;
@@ -79,6 +80,6 @@ export function familyLine(request: SupplyRequest, t: TFunction) {
 }
 
 export function targetOf({ student, class: group }: SupplyRequest, t: TFunction) {
-  if (student) return `${student.first_name} ${student.last_name}`;
+  if (student) return nameOf(student);
   return group ? `${t('annonces.classe')} ${group.name}` : '—';
 }

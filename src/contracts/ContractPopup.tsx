@@ -20,6 +20,7 @@ import {
   ConfirmSheet,
   Icon,
   type IconName,
+  nameOf,
   showToast,
   useOneAction,
 } from '@/ui';
@@ -136,7 +137,7 @@ export default function ContractPopup({
       // Closed while it signs, it could not tell a failure.
       onClose={() => !busy && leave()}
       title={t('contract.titleOfChild', {
-        name: `${student.first_name} ${student.last_name}`.trim(),
+        name: nameOf(student).trim(),
       })}
     >
       {signed && (

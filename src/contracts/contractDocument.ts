@@ -8,6 +8,7 @@ import {
   type PaymentModes,
 } from '@/data/contracts';
 import { html } from '@/data/html';
+import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
 const MODES: [keyof PaymentModes, string][] = [
@@ -150,7 +151,7 @@ export function generateContractHTML(contract: Contract): string {
 
         <h2>Identification de l'enfant</h2>
         ${[
-          line('Nom complet', `${student.first_name} ${student.last_name}`),
+          line('Nom complet', nameOf(student)),
           line('Date de naissance', fmtDate(student.birth_date)),
           line('Lieu de naissance', student.birth_place),
           line('Sexe', student.gender && (student.gender === 'M' ? 'Garçon' : 'Fille')),

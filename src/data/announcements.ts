@@ -141,12 +141,12 @@ export async function fetchAnnouncementRepliesWithAuthor(announcementId: string)
   return ok(
     replies.data.map((reply) => {
       const user = byId.get(reply.parent_user_id);
-      return user ? { ...reply, parent: nameOf(user) } : reply;
+      return user ? { ...reply, parent: writerOf(user) } : reply;
     }),
   );
 }
 
-const nameOf = ({ first_name, last_name, avatar_url }: PublicUser) => ({
+const writerOf = ({ first_name, last_name, avatar_url }: PublicUser) => ({
   first_name,
   last_name,
   avatar_url,

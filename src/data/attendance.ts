@@ -1,3 +1,5 @@
+import { nameOf } from '@/i18n/names';
+
 import { supabase } from './client';
 import type { Json } from './database.types';
 import { localTime, monthEndDate } from './day';
@@ -98,13 +100,13 @@ export const deleteChildDay = (studentId: string, date: string) =>
 export function attendanceEntries<T extends Movement>(
   rows: readonly T[],
   keyOf: (row: T) => string,
-  nameOf: (row: T) => string,
+  childOf: (row: T) => string,
 ): AttendanceEntry[] {
   const entries = new Map<string, AttendanceEntry>();
   for (const row of rows) {
     const entry = entries.get(keyOf(row)) ?? {
       student_id: row.student_id,
-      student_name: nameOf(row),
+      student_name: childOf(row),
       check_in: null,
       check_out: null,
       check_in_id: null,
@@ -150,7 +152,7 @@ export const fetchPEAttendance = (
       attendanceEntries(
         rows,
         (row) => row.student_id,
-        ({ student }) => `${student.first_name} ${student.last_name}`,
+        ({ student }) => nameOf(student),
       ),
   );
 

@@ -1,3 +1,5 @@
+import { nameOf } from '@/i18n/names';
+
 import { sumOf } from './balances';
 import { supabase } from './client';
 import type { Tables } from './database.types';
@@ -328,7 +330,4 @@ export const invoiceStudentName = (
   invoice: Pick<Named, 'billed_child_name'> & {
     students?: Pick<Tables<'students'>, 'first_name' | 'last_name'> | null;
   },
-) =>
-  invoice.students
-    ? `${invoice.students.first_name} ${invoice.students.last_name}`
-    : (invoice.billed_child_name ?? '');
+) => (invoice.students ? nameOf(invoice.students) : (invoice.billed_child_name ?? ''));

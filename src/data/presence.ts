@@ -1,5 +1,7 @@
 import { addDays } from 'date-fns';
 
+import { fullNameOf, nameOf } from '@/i18n/names';
+
 import { _attSettings } from './attendance';
 import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
@@ -32,8 +34,6 @@ export type StaffMonthReport = {
   days: StaffMonthDay[];
   kpis: PresenceKpis;
 };
-
-const nameOf = (...parts: (string | null)[]) => parts.filter(Boolean).join(' ').trim();
 
 /** The platform refuses to tell the time of an unknown zone. */
 async function report<T>(build: () => Promise<Result<T>>): Promise<Result<T>> {
@@ -127,9 +127,9 @@ export const fetchChildPresence = (
       movements: movements.data,
       absences: absences.data,
     });
-    const { id, first_name, last_name, class: own } = student.data;
+    const { id, class: own } = student.data;
     return ok({
-      student: { id, name: nameOf(first_name, last_name), class_name: own?.name ?? null },
+      student: { id, name: nameOf(student.data), class_name: own?.name ?? null },
       range,
       days: days.reverse(),
       kpis: keyFigures(days),
@@ -193,11 +193,11 @@ export const fetchStaffPresence = (
 
     const today = _todayTz(settings.tz);
     const range = _activeYearRange(year.data, today);
-    const { id, civility, first_name, last_name, role } = member.data;
+    const person = member.data;
     return mapped(clocked(schoolId, userId, range), (records) => {
       const days = staffYear(staffDays(range, today, settings, records), today);
       return {
-        member: { id, name: nameOf(civility, first_name, last_name), role_name: role.name },
+        member: { id: person.id, name: fullNameOf(person), role_name: person.role.name },
         range,
         days: days.reverse(),
         kpis: keyFigures(days),

@@ -1,3 +1,5 @@
+import { nameOf } from '@/i18n/names';
+
 import { fetchPELevels } from './classes';
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
@@ -59,7 +61,8 @@ const USUAL_LEVELS = ['Crèche', 'PS', 'MS', 'GS'];
 export function promotionSummary(students: Student[], levelNames: string[]): PromotionClass[] {
   const levels = levelNames.length > 0 ? [...new Set(levelNames)] : USUAL_LEVELS;
   const classes = new Map<string, PromotionClass>();
-  for (const { id, first_name, last_name, class_id, class: own } of students) {
+  for (const student of students) {
+    const { id, class_id, class: own } = student;
     const levelName = own.level.name;
     const position = levels.indexOf(levelName);
     if (position < 0 || !class_id) continue;
@@ -73,7 +76,7 @@ export function promotionSummary(students: Student[], levelNames: string[]): Pro
     classes.set(class_id, entry);
     entry.students.push({
       studentId: id,
-      studentName: `${first_name} ${last_name}`,
+      studentName: nameOf(student),
       currentLevelName: levelName,
       currentClassName: own.name,
       currentClassId: class_id,

@@ -13,6 +13,7 @@ import {
   type IconName,
   initialsOf,
   LoadScroll,
+  nameOf,
   ProgressRing,
   ScreenHeader,
   Sec,
@@ -157,9 +158,7 @@ function StudentRow({ student, first, onPress }: RowProps) {
     >
       <Avatar uri={student.photo_url} initials={initialsOf(student)} size={36} color={T.indigo} />
       <View style={styles.texts}>
-        <Text style={styles.name}>
-          {student.first_name} {student.last_name}
-        </Text>
+        <Text style={styles.name}>{nameOf(student)}</Text>
         <Text style={styles.subtitle}>{student.class.name}</Text>
       </View>
       <Text style={[styles.status, { color: ink(color), backgroundColor: `${color}18` }]}>

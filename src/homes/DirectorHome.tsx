@@ -16,6 +16,7 @@ import {
   EmptyState,
   JournalChoice,
   LoadStates,
+  nameOf,
   Skeleton,
   SkeletonQuickActions,
   SkeletonRingsRow,
@@ -228,7 +229,7 @@ function SchoolDay({ figures, records, onOpen }: SchoolDayProps) {
                 icon="warning-outline"
                 iconBg={`${T.red}15`}
                 iconColor={T.red}
-                title={`${t('journal.incident')} — ${student.first_name} ${student.last_name}`}
+                title={`${t('journal.incident')} — ${nameOf(student)}`}
                 subtitle={observation}
                 last={index === incidents.length - 1}
                 onPress={() => onOpen({ pathname: '/journal-detail', params: { id } })}

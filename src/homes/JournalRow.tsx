@@ -6,7 +6,7 @@ import type { RecordWithStudent } from '@/data/journal';
 import { inLine } from '@/i18n/leftToRight';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
 import { ink, T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { Icon, nameOf } from '@/ui';
 
 import { FeedRow } from './FeedRow';
 import { journalChips } from './journalChips';
@@ -16,11 +16,10 @@ type Props = { record: RecordWithStudent; onOpen: (id: string) => void };
 /** An entry of the day as the homes list it. */
 export const JournalRow = memo(function JournalRow({ record, onOpen }: Props) {
   const { t } = useTranslation();
-  const { first_name, last_name } = record.student;
   return (
     <FeedRow
       {...journalIcon(record)}
-      title={inLine(journalTitle(record, t), `${first_name} ${last_name}`)}
+      title={inLine(journalTitle(record, t), nameOf(record.student))}
       onPress={() => onOpen(record.id)}
     >
       <View style={styles.chips}>

@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
 import type { MessagingConfig } from '@/data/messages';
+import { initialsOf, nameOf } from '@/i18n/names';
 import type { Profile } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 
@@ -13,11 +14,10 @@ type Open = (href: Href) => void;
 
 export const menuUser = (profile: Profile | null): MenuUser => {
   if (!profile) return { fullName: '', avatarUrl: null, initials: '?' };
-  const { first_name, last_name, avatar_url } = profile;
   return {
-    fullName: `${first_name} ${last_name}`,
-    avatarUrl: avatar_url,
-    initials: `${first_name[0] ?? '?'}${last_name[0] ?? '?'}`,
+    fullName: nameOf(profile),
+    avatarUrl: profile.avatar_url,
+    initials: initialsOf(profile),
   };
 };
 
@@ -29,7 +29,7 @@ export function shortcutsOf(
   open: Open,
 ): MenuEntry[] {
   if (!child) return [];
-  const params = { studentId: child.id, studentName: `${child.first_name} ${child.last_name}` };
+  const params = { studentId: child.id, studentName: nameOf(child) };
   const entries = [
     ['ficheSante', 'medkit-outline', T.red, 'profil.ficheSante', '/parent-sante'],
     ['galerie', 'images-outline', T.purple, 'profil.galerie', '/parent-galerie'],

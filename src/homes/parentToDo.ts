@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 
 import type { Tables } from '@/data/database.types';
 import { inLine } from '@/i18n/leftToRight';
+import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
 import type { ParentBilling } from './parentBilling';
@@ -104,7 +105,7 @@ function contractItem(
     icon: isRefused ? 'close-circle' : 'document-text-outline',
     color: isRefused ? T.red : T.orange,
     title: t(isRefused ? 'contract.bannerRefused' : 'contract.bannerToSign'),
-    subtitle: andMore(child ? `${child.first_name} ${child.last_name}` : '', concerned.length),
+    subtitle: andMore(child ? nameOf(child) : '', concerned.length),
     cta: t(isRefused ? 'common.details' : 'contract.actionAccept'),
     onPress: () => showContract(contracts.indexOf(first)),
   };

@@ -16,6 +16,7 @@ import {
   ConfirmSheet,
   Icon,
   LoadScroll,
+  nameOf,
   PhotoPosition,
   PhotoViewer,
   ScreenHeader,
@@ -71,9 +72,7 @@ function EntryView({ record, photos }: Entry) {
         </View>
         <View style={styles.names}>
           <Text style={styles.title}>{title}</Text>
-          {student && (
-            <Text style={styles.child}>{`${student.first_name} ${student.last_name}`}</Text>
-          )}
+          {student && <Text style={styles.child}>{nameOf(student)}</Text>}
         </View>
       </View>
       <Rows rows={rows} />

@@ -4,6 +4,7 @@ import { type DailyRecord, fetchDailyRecords, fetchDailyRecordsByStudents } from
 import { fetchMomentSettings, fetchMomentsSince, type Moment } from '@/data/moments';
 import { ok, type Result } from '@/data/result';
 import { fetchStudents, fetchStudentsByFamily, type Student } from '@/data/students';
+import { nameOf } from '@/i18n/names';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 
@@ -63,6 +64,6 @@ type Named = { first_name: string; last_name: string };
 export function childrenNamed<Child extends Named>(children: readonly Child[], query: string) {
   const wanted = query.trim().toLowerCase();
   return children
-    .filter((child) => `${child.first_name} ${child.last_name}`.toLowerCase().includes(wanted))
+    .filter((child) => nameOf(child).toLowerCase().includes(wanted))
     .slice(0, MOST_HITS);
 }

@@ -12,7 +12,7 @@ import {
 } from '@/session/appLock';
 import { type Profile, useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
-import { Cell, ScreenHeader, Sec, SegCtrl, showToast, Skeleton, SkeletonSec } from '@/ui';
+import { Cell, nameOf, ScreenHeader, Sec, SegCtrl, showToast, Skeleton, SkeletonSec } from '@/ui';
 
 import {
   ALL_ON,
@@ -63,7 +63,7 @@ function Identity({ profile }: { profile: Profile }) {
         borderRadius={40}
         onChanged={() => showToast(t('profil.photoMiseAJour'))}
       />
-      <Text style={styles.name}>{`${profile.first_name} ${profile.last_name}`}</Text>
+      <Text style={styles.name}>{nameOf(profile)}</Text>
       <Text style={styles.role}>{roleLabel(profile, t)}</Text>
     </View>
   );

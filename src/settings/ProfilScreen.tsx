@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isDirection, isOffice, isStaff } from '@/session/roles';
 import { type Profile, useAuth } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { Button, Cell, Icon, Sec, Skeleton, SkeletonSec, useOpen } from '@/ui';
+import { Button, Cell, Icon, nameOf, Sec, Skeleton, SkeletonSec, useOpen } from '@/ui';
 
 import { OwnPhoto } from './parts/OwnPhoto';
 import { PasswordResetSheet } from './PasswordResetSheet';
@@ -74,7 +74,7 @@ function Card({ profile }: { profile: Profile }) {
   return (
     <View style={styles.card}>
       <OwnPhoto profile={profile} borderRadius={28} />
-      <Text style={styles.name}>{`${profile.first_name} ${profile.last_name}`}</Text>
+      <Text style={styles.name}>{nameOf(profile)}</Text>
       {!!role && (
         <View style={styles.role}>
           <Icon name="shield-checkmark" size={13} color={T.blue} />

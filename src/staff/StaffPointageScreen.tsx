@@ -12,6 +12,7 @@ import {
   EmptyState,
   JournalChoice,
   LoadList,
+  fullNameOf,
   nameOf,
   ScreenHeader,
   SearchField,
@@ -34,7 +35,7 @@ import {
 import { CountChips } from './parts/CountChips';
 import { DaySummary } from './parts/DaySummary';
 import { StaffDayRow } from './parts/StaffDayRow';
-import { fullName, STATUS_LOOKS } from './parts/staffDayLook';
+import { STATUS_LOOKS } from './parts/staffDayLook';
 
 type Shown = 'jour' | 'personnel';
 type Heading = { heading: StaffStatus; count: number };
@@ -81,7 +82,7 @@ export function StaffPointageScreen() {
         pathname: '/staff-pointage-detail',
         params: {
           userId: person.id,
-          name: fullName(person),
+          name: fullNameOf(person),
           avatar: person.avatar_url ?? '',
           role: person.role_name,
         },

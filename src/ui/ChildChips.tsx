@@ -1,10 +1,10 @@
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 
 import type { Student } from '@/data/students';
+import { initialsOf, nameOf } from '@/i18n/names';
 import { ink, R, T } from '@/theme/tokens';
 
 import { Avatar } from './Avatar';
-import { initialsOf } from './initials';
 
 type Props = {
   children: readonly Pick<Student, 'id' | 'first_name' | 'last_name' | 'photo_url'>[];
@@ -33,7 +33,7 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
           <Pressable
             key={child.id}
             accessibilityRole={multi ? 'checkbox' : 'radio'}
-            accessibilityLabel={`${child.first_name} ${child.last_name}`}
+            accessibilityLabel={nameOf(child)}
             accessibilityState={{ checked: chosen }}
             onPress={() => onChange(after(child.id))}
             style={({ pressed }) => [

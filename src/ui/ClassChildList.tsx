@@ -6,6 +6,7 @@ import { fetchAwayIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { mapped, ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
+import { initialsOf, nameOf } from '@/i18n/names';
 import { getSchoolId } from '@/session/useAuth';
 import { CHILD_COLORS, F, ink, R, S, T } from '@/theme/tokens';
 
@@ -13,7 +14,6 @@ import { AnimatedPress } from './AnimatedPress';
 import { Avatar } from './Avatar';
 import { allChosen, countsByClass, withChildToggled, withClassToggled } from './childChoice';
 import { Icon } from './Icon';
-import { initialsOf } from './initials';
 import { LevelClassPicker } from './LevelClassPicker';
 import { LoadStates } from './LoadStates';
 import { SkeletonBox } from './Skeleton';
@@ -183,7 +183,7 @@ function Children({
       )}
       {students.map((child, index) => {
         const chosen = selected.includes(child.id);
-        const name = `${child.first_name} ${child.last_name}`;
+        const name = nameOf(child);
         return (
           <VariantPress
             key={child.id}

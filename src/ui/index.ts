@@ -1,5 +1,7 @@
 import { lazyLayer, lazyPart } from './lazyLayer';
 
+export { fullNameOf, initialsOf, nameOf } from '@/i18n/names';
+
 export { AboveKeyboard } from './AboveKeyboard';
 export { AnimatedPress } from './AnimatedPress';
 export { AutocompleteField } from './AutocompleteField';
@@ -25,7 +27,6 @@ export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';
 export { FormSheet } from './FormSheet';
 export { Icon, type IconName } from './Icon';
-export { initialsOf, nameOf } from './initials';
 export { InputField } from './InputField';
 export { ByItself, useOpened } from './layers';
 export { JournalChoice } from './JournalChoice';

@@ -5,6 +5,7 @@ import { localDay } from '@/data/day';
 import { errorText, isAlreadySent, isOffline } from '@/data/errors';
 import type { Result } from '@/data/result';
 import { newId } from '@/device/newId';
+import { nameOf } from '@/i18n/names';
 
 import { showToast } from './Toast';
 import type { Load } from './useLoad';
@@ -62,11 +63,10 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       if (errors.length === 0) showToast(known());
       else {
         // By now the next child may be at hand.
-        const { first_name, last_name } = writes[0]!.child;
         const [ok, ko] = [writes.length - errors.length, errors.length];
         const what =
           writes.length === 1
-            ? `${first_name} ${last_name}`
+            ? nameOf(writes[0]!.child)
             : t('journal.plusieursEnEchec', { ok, ko });
         showToast(`${what}\n${errorText(errors[0]!)}`, 'error');
       }

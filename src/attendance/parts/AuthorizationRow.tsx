@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ActiveAuthorization } from '@/data/pickups';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, T } from '@/theme/tokens';
-import { CardRow, Icon } from '@/ui';
+import { CardRow, Icon, nameOf } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';
@@ -30,7 +30,7 @@ export const AuthorizationRow = memo(function AuthorizationRow({
   const { authorized_name, authorized_relation, method, cin, photo_url, student } = authorization;
   const byCard = method === 'cin';
   const color = byCard ? T.orange : T.indigo;
-  const child = withChild && `${student.first_name} ${student.last_name}`;
+  const child = withChild && nameOf(student);
   const line = inLine(authorized_relation, child);
   return (
     <CardRow

@@ -10,7 +10,16 @@ import {
 } from '@/data/pickups';
 import { caught } from '@/data/result';
 import { ink, R, T } from '@/theme/tokens';
-import { Button, ConfirmSheet, Field, FormScroll, Problem, useOneAction, usePhotos } from '@/ui';
+import {
+  Button,
+  ConfirmSheet,
+  Field,
+  FormScroll,
+  nameOf,
+  Problem,
+  useOneAction,
+  usePhotos,
+} from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
 import { PhotoBox } from './PhotoBox';
@@ -23,7 +32,7 @@ type Props = { authorization: ActiveAuthorization; onClose: () => void };
 export function CardCheck({ authorization, onClose }: Props) {
   const { t } = useTranslation();
   const { id, school_id, student, authorized_name, cin, created_at } = authorization;
-  const child = `${student.first_name} ${student.last_name}`;
+  const child = nameOf(student);
   const [asking, setAsking] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
   const [ended, setEnded] = useState(false);

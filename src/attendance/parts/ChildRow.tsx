@@ -4,9 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
-import { Avatar, CardRow, Icon } from '@/ui';
-import { initialsOf } from '@/ui/initials';
-
+import { Avatar, CardRow, Icon, initialsOf, nameOf } from '@/ui';
 import type { ChildState } from '../classDay';
 import { STATES } from './states';
 
@@ -42,7 +40,7 @@ export const ChildRow = memo(function ChildRow({
   onAsk,
 }: Props) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   const expected = state === 'expected';
   return (
     <CardRow first={first} last={last} style={styles.row}>

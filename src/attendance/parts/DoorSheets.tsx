@@ -5,9 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, ConfirmSheet, Pills, useNow } from '@/ui';
-import { initialsOf } from '@/ui/initials';
-
+import { Avatar, BottomSheet, Button, ConfirmSheet, initialsOf, nameOf, Pills, useNow } from '@/ui';
 import type { Collector, useClassDay } from '../useClassDay';
 import type { Question } from './ChildRow';
 
@@ -22,7 +20,7 @@ type Props = {
 /** Each step at the door is confirmed in a sheet, which leaves at once. */
 export function DoorSheets({ child, question, onAsk, door }: Props) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   const [collector, setCollector] = useState<Collector>('maman');
   const close = () => {
     onAsk(null);

@@ -3,9 +3,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import type { ActiveAuthorization } from '@/data/pickups';
 import { R, T } from '@/theme/tokens';
-import { Avatar } from '@/ui';
-import { initialsOf } from '@/ui/initials';
-
+import { Avatar, initialsOf, nameOf } from '@/ui';
 import { PersonPicture } from './PersonPicture';
 
 /** Who leaves with whom, as large as the screen allows. */
@@ -25,7 +23,7 @@ export function HandOverPair({ authorization }: { authorization: ActiveAuthoriza
             borderRadius={R.cell}
           />
         }
-        name={`${student.first_name} ${student.last_name}`}
+        name={nameOf(student)}
         line={student.class?.name}
       />
       <Person

@@ -5,7 +5,7 @@ import Animated, { ZoomIn } from 'react-native-reanimated';
 import { handOverChild, isNoLongerActive, type VerifiedAuthorization } from '@/data/pickups';
 import { caught } from '@/data/result';
 import { ink, T } from '@/theme/tokens';
-import { Button, FormFooter, Icon, useSave } from '@/ui';
+import { Button, FormFooter, Icon, nameOf, useSave } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
 import { timeAndDay } from './timeAndDay';
@@ -44,7 +44,7 @@ export function Permit({ authorization, onEnded }: Props) {
         {creator && (
           <Text style={styles.creator}>
             {`${t('pickup.authorizedBy')} `}
-            <Text style={styles.name}>{`${creator.first_name} ${creator.last_name}`}</Text>
+            <Text style={styles.name}>{nameOf(creator)}</Text>
             {` ${t('pickup.atTime', { time: timeAndDay(created_at) })}`}
           </Text>
         )}

@@ -5,7 +5,17 @@ import { fetchMonthlyAbsenceCounts } from '@/data/attendance';
 import type { Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Cell, EmptyState, KpiCard, LoadScroll, LoadStates, Sec, SkeletonSec, useLoad } from '@/ui';
+import {
+  Cell,
+  EmptyState,
+  KpiCard,
+  LoadScroll,
+  LoadStates,
+  nameOf,
+  Sec,
+  SkeletonSec,
+  useLoad,
+} from '@/ui';
 
 import { averageArrival, oftenAbsent, presenceRate } from '../classDay';
 import type { ClassDayLoad } from '../useClassDay';
@@ -66,7 +76,7 @@ export function StatsView({ load, today, onOpen }: Props) {
                     icon="person-outline"
                     iconBg={`${T.red}12`}
                     iconColor={T.red}
-                    title={`${child.first_name} ${child.last_name}`}
+                    title={nameOf(child)}
                     subtitle={t('pointage.absencesCeMois', { count })}
                     last={index === rows.length - 1}
                     onPress={() => onOpen(child)}

@@ -16,6 +16,7 @@ import {
   FormScroll,
   Icon,
   LoadStates,
+  nameOf,
   SkeletonSec,
   TextField,
   useLoad,
@@ -225,7 +226,7 @@ function ChildCard({ child, onChange }: { child: Student; onChange: () => void }
     <View style={styles.child}>
       <Icon name="person-circle" size={40} color={childColor(child, 0)} />
       <View style={styles.texts}>
-        <Text style={styles.name}>{`${child.first_name} ${child.last_name}`}</Text>
+        <Text style={styles.name}>{nameOf(child)}</Text>
         <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
       </View>
       <Pressable

@@ -15,6 +15,7 @@ import {
   LevelClassPicker,
   type Load,
   LoadList,
+  nameOf,
   SearchField,
   SegCtrl,
   SkeletonSearchBox,
@@ -45,9 +46,9 @@ export function ChildPicker({ load, filter, onFilter, onChoose }: Props) {
   const invoiced = new Set(invoicedIds);
 
   const found = children.filter(
-    ({ class_id, first_name, last_name }) =>
-      (filter.classId === null || class_id === filter.classId) &&
-      `${first_name} ${last_name}`.toLowerCase().includes(wanted),
+    (child) =>
+      (filter.classId === null || child.class_id === filter.classId) &&
+      nameOf(child).toLowerCase().includes(wanted),
   );
   const isInvoiced = ({ id }: Student) => invoiced.has(id);
   const shown =
@@ -135,7 +136,7 @@ const ChildRow = memo(function ChildRow({
   onChoose,
 }: RowProps) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   return (
     <CardRow
       first={first}

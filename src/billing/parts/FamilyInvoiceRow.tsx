@@ -5,7 +5,7 @@ import type { FamilyInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { AnimatedPress, Icon, nameOf } from '@/ui';
 
 import { formatAmount, mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
@@ -23,7 +23,7 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
   const { t } = useTranslation();
   const { invoice_number, students, status, created_at, total_mad } = invoice;
   const { color, label, icon } = invoiceLook(status);
-  const child = students && `${students.first_name} ${students.last_name}`;
+  const child = students && nameOf(students);
   const date = inWords(created_at, 'd MMM yyyy');
   return (
     <AnimatedPress

@@ -7,7 +7,7 @@ import { formatPeriodRange } from '@/data/invoiceComputation';
 import type { Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Icon, type IconName } from '@/ui';
+import { Icon, type IconName, nameOf } from '@/ui';
 
 import { mad } from '../amounts';
 import type { wizardTotals } from '../newInvoice';
@@ -24,7 +24,7 @@ type Props = {
   totals: Totals;
 };
 
-const nameOf = (period: string) => {
+const monthOf = (period: string) => {
   const day = parseISO(period);
   return shortName({ month: day.getMonth(), year: day.getFullYear() });
 };
@@ -44,10 +44,8 @@ export function InvoiceRecap({ child, months, reductions, totals }: Props) {
 
   return (
     <View style={styles.card}>
-      <Fact icon="person-outline">
-        {inLine(`${child.first_name} ${child.last_name}`, child.class.name)}
-      </Fact>
-      {periods.length > 0 && <Fact icon="calendar-outline">{periods.map(nameOf).join(', ')}</Fact>}
+      <Fact icon="person-outline">{inLine(nameOf(child), child.class.name)}</Fact>
+      {periods.length > 0 && <Fact icon="calendar-outline">{periods.map(monthOf).join(', ')}</Fact>}
       <View style={styles.rule} />
       {totals.lines.map((line) => (
         <Line

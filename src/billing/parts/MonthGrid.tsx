@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
-import { inWords } from '@/i18n/dates';
+import { inWords, inWordsFirst } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
 
@@ -22,10 +22,8 @@ export const monthName = ({ month, year }: SchoolMonth, pattern: string) =>
   inWords(new Date(year, month, 1), pattern);
 
 /** "sept." → "Sept" */
-export const shortName = (month: SchoolMonth) => {
-  const name = monthName(month, 'MMM').replace('.', '');
-  return name.charAt(0).toUpperCase() + name.slice(1);
-};
+export const shortName = (month: SchoolMonth) =>
+  inWordsFirst(new Date(month.year, month.month, 1), 'MMM').replace('.', '');
 
 /** The months of the school year in the colour of their invoices. */
 export function MonthGrid({ months, invoicesOf, onOpen }: Props) {

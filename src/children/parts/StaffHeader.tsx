@@ -7,7 +7,7 @@ import { ENTRY_TYPES, type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary
 import { isDirection } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName } from '@/ui';
+import { AnimatedPress, Icon, type IconName, nameOf } from '@/ui';
 
 import { type ChildDetail, profileColor, staffSubtitle } from '../childFacts';
 
@@ -45,7 +45,7 @@ export function StaffHeader({
         <View style={styles.texts}>
           <View style={styles.names}>
             <Text accessibilityRole="header" numberOfLines={2} style={styles.name}>
-              {`${child.first_name} ${child.last_name}`}
+              {nameOf(child)}
             </Text>
             {child.status === 'paiement_requis' && <Awaited child={child} onOpen={onOpen} />}
           </View>

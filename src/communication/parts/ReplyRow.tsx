@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { fetchAnnouncementRepliesWithAuthor } from '@/data/announcements';
 import type { Answered } from '@/data/result';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, initialsOf } from '@/ui';
+import { Avatar, initialsOf, nameOf } from '@/ui';
 
 import { sinceText } from '../announcement';
 
@@ -26,7 +26,7 @@ export const ReplyRow = memo(function ReplyRow({ reply }: { reply: Reply }) {
       />
       <View style={styles.texts}>
         <Text style={styles.name}>
-          {writer && `${writer.first_name} ${writer.last_name}  `}
+          {writer && `${nameOf(writer)}  `}
           <Text style={styles.when}>{sinceText(reply.created_at)}</Text>
         </Text>
         <WrittenPage selectable style={styles.body}>

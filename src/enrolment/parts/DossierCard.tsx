@@ -1,9 +1,8 @@
-import { format, parseISO } from 'date-fns';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { ink, T } from '@/theme/tokens';
 import { ListCard } from '@/ui';
 
@@ -23,11 +22,7 @@ export const DossierCard = memo(function DossierCard({ dossier, onOpen }: Props)
       <View style={styles.texts}>
         <Text style={styles.name}>{`${child_first_name} ${child_last_name}`}</Text>
         <Text style={styles.small}>{families.father_name ?? families.mother_name ?? '—'}</Text>
-        {submitted_at && (
-          <Text style={styles.small}>
-            {format(parseISO(submitted_at), 'd MMM yyyy', { locale: getDateLocale() })}
-          </Text>
-        )}
+        {submitted_at && <Text style={styles.small}>{inWords(submitted_at, 'd MMM yyyy')}</Text>}
       </View>
       <StateBadge icon={state.icon} label={t(state.label)} color={state.color} />
     </ListCard>

@@ -46,7 +46,7 @@ export function FamilyStep({ form, change, families, emailCheck }: Props) {
   );
 }
 
-const nameOf = ({ father_name, mother_name }: KnownFamily) => father_name ?? mother_name ?? '—';
+const parentOf = ({ father_name, mother_name }: KnownFamily) => father_name ?? mother_name ?? '—';
 
 const FEW = 8;
 const MANY = 50;
@@ -86,10 +86,10 @@ function FamilyChoice({ form, change, families }: Omit<Props, 'emailCheck'>) {
               ]}
             >
               <View style={styles.tile}>
-                <Text style={styles.initial}>{nameOf(family)[0]}</Text>
+                <Text style={styles.initial}>{parentOf(family)[0]}</Text>
               </View>
               <View style={styles.texts}>
-                <Text style={styles.name}>{nameOf(family)}</Text>
+                <Text style={styles.name}>{parentOf(family)}</Text>
                 {!!family.phone_primary && <Text style={styles.phone}>{family.phone_primary}</Text>}
               </View>
               {selected && <Icon name="checkmark-circle" size={22} color={T.orange} />}

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Group } from '@/data/classes';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, Bar, Figure, Icon, initialsOf } from '@/ui';
+import { Avatar, Bar, Figure, Icon, initialsOf, nameOf } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
 
@@ -108,9 +108,7 @@ function GroupDetail({ group }: { group: Group }) {
       {teachers.map((teacher) => (
         <View key={teacher.id} style={styles.teacher}>
           <Avatar uri={teacher.avatar_url} initials={initialsOf(teacher)} size={36} color={color} />
-          <Text style={styles.teacherName}>
-            {teacher.first_name} {teacher.last_name}
-          </Text>
+          <Text style={styles.teacherName}>{nameOf(teacher)}</Text>
         </View>
       ))}
     </View>

@@ -1,9 +1,8 @@
-import { format, parseISO } from 'date-fns';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { FEEDING } from '@/children/vocabulary';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
 
 import { countDocuments, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
@@ -54,8 +53,7 @@ export function RecapStep({ form, fees, levelName }: Props) {
   );
 }
 
-export const dayText = (day: string) =>
-  day && format(parseISO(day), 'd MMMM yyyy', { locale: getDateLocale() });
+export const dayText = (day: string) => day && inWords(day, 'd MMMM yyyy');
 
 const styles = StyleSheet.create({
   card: { paddingHorizontal: 14, borderRadius: R.cell, backgroundColor: T.card },

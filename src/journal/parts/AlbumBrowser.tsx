@@ -1,4 +1,3 @@
-import { format } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -6,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { fetchAlbums } from '@/data/albums';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { failed, ok } from '@/data/result';
-import { getDateLocale } from '@/i18n';
+import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { AlbumList } from '@/moments/AlbumList';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -32,7 +31,7 @@ const ALL = 'all';
 const WHOLE_SCHOOL = 'school';
 
 function matches({ title, created_at, class: group }: Album, query: string) {
-  const day = format(new Date(created_at), 'd MMMM yyyy', { locale: getDateLocale() });
+  const day = inWords(created_at, 'd MMMM yyyy');
   return [title, group?.name, group?.level?.name, day].some((text) =>
     text?.toLowerCase().includes(query),
   );

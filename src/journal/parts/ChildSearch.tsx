@@ -5,7 +5,16 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Avatar, Icon, initialsOf, LoadStates, SearchField, SkeletonCell, useLoad } from '@/ui';
+import {
+  Avatar,
+  Icon,
+  initialsOf,
+  LoadStates,
+  nameOf,
+  SearchField,
+  SkeletonCell,
+  useLoad,
+} from '@/ui';
 
 import { childrenNamed, fetchMyChildren } from '../journalDay';
 
@@ -69,7 +78,7 @@ const Hit = ({ child, first, onPress }: HitProps) => (
     />
     <View style={styles.texts}>
       <Text numberOfLines={1} style={styles.name}>
-        {`${child.first_name} ${child.last_name}`}
+        {nameOf(child)}
       </Text>
       <Text numberOfLines={1} style={styles.group}>
         {`${child.class.name} (${child.class.level.name})`}

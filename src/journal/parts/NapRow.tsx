@@ -7,7 +7,7 @@ import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, initialsOf, useNow } from '@/ui';
+import { AnimatedPress, Avatar, initialsOf, nameOf, useNow } from '@/ui';
 
 import { calcDuration, type Nap } from '../napBoard';
 import { hourMinute, journalChoices, normalizeCode } from '../vocabulary';
@@ -43,7 +43,7 @@ export const NapRow = memo(function NapRow({
   onEnd,
 }: Props) {
   const { t } = useTranslation();
-  const name = `${child.first_name} ${child.last_name}`;
+  const name = nameOf(child);
   const sleeping = nap && !nap.nap_end;
   const asked = sleeping && waking;
   return (

@@ -6,7 +6,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import { inLine } from '@/i18n/leftToRight';
 import { momentNames } from '@/moments/momentNames';
 import { R, T } from '@/theme/tokens';
-import { TL } from '@/ui';
+import { nameOf, TL } from '@/ui';
 
 import type { DayLine } from '../journalDay';
 import { describeJournalRecord, hourMinute, journalIcon, journalTitle } from '../vocabulary';
@@ -28,10 +28,9 @@ function lookOf({ record, moment }: DayLine, t: TFunction) {
         moment.caption || t('moments.new.selectedCount', { count: moment.children_count ?? 0 }),
     } as const;
   }
-  const { first_name, last_name } = record.student;
   return {
     ...journalIcon(record),
-    title: inLine(journalTitle(record, t), `${first_name} ${last_name}`),
+    title: inLine(journalTitle(record, t), nameOf(record.student)),
     detail: describeJournalRecord(record, t),
   };
 }

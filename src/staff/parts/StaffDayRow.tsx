@@ -4,12 +4,12 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { inHours } from '@/i18n/dates';
 import { ink, T } from '@/theme/tokens';
-import { Avatar, CardRow, Icon } from '@/ui';
+import { Avatar, CardRow, fullNameOf, Icon } from '@/ui';
 
 import type { StaffDay } from '../clockedDay';
 
 import { Place } from './Place';
-import { fullName, STATUS_LOOKS } from './staffDayLook';
+import { STATUS_LOOKS } from './staffDayLook';
 
 /** Holds to the end of the line, over parts of other colours too. */
 const TO_THE_RIGHT = '\u2066';
@@ -48,7 +48,7 @@ export const StaffDayRow = memo(function StaffDayRow({
       />
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.name}>
-          {fullName(person)}
+          {fullNameOf(person)}
         </Text>
         <Text style={styles.role}>{person.role_name}</Text>
       </View>

@@ -6,3 +6,7 @@ export const initialsOf = (person: Named) => first(person.first_name) + first(pe
 
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');
+
+/** "Mme Salma Berrada". */
+export const fullNameOf = ({ civility, ...person }: Named & { civility: string | null }) =>
+  [civility, nameOf(person)].filter(Boolean).join(' ');
