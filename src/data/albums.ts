@@ -1,8 +1,7 @@
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
-import { bytesOf, safeFileName } from './files';
+import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
-import { YEAR_S } from './journal';
 import { insertOnce } from './once';
 import { beyond, type Last } from './pages';
 import { changed, failed, ok, type Result, wrap } from './result';
@@ -99,15 +98,8 @@ export async function uploadPhotoToAlbum(
   caption?: string,
   id?: string,
 ) {
-  const files = supabase.storage.from('gallery');
   const path = `${schoolId}/albums/${albumId}/${Date.now()}_${safeFileName(fileName)}`;
-  const upload = await wrap(
-    files.upload(path, bytesOf(base64), {
-      contentType: 'image/jpeg',
-      cacheControl: YEAR_S,
-      upsert: true,
-    }),
-  );
+  const upload = await store('gallery', path, base64, { type: 'image/jpeg', seconds: YEAR_S });
   if (upload.error !== null) return upload;
   const photo = await insertOnce('photos', {
     id,
@@ -118,7 +110,7 @@ export async function uploadPhotoToAlbum(
     caption: caption || null,
   });
   // It had arrived before, with a file of its own.
-  if (photo.data && photo.data.url !== path) await files.remove([path]);
+  if (photo.data && photo.data.url !== path) await supabase.storage.from('gallery').remove([path]);
   return photo;
 }
 

@@ -1,6 +1,6 @@
 import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
-import { bytesOf, contentTypeOf, safeFileName } from './files';
+import { contentTypeOf, safeFileName, store } from './files';
 import { insertOnce } from './once';
 import { beyond, type Last } from './pages';
 import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
@@ -167,34 +167,17 @@ export const createAnnouncementReply = (
   >,
 ) => insertOnce('announcement_replies', reply);
 
-const files = () => supabase.storage.from('announcements');
+const BUCKET = 'announcements';
 const pathOf = (schoolId: string, fileName: string) =>
   `${schoolId}/${Date.now()}_${safeFileName(fileName)}`;
-const addressOf = (path: string) => files().getPublicUrl(path).data.publicUrl;
+const addressOf = (path: string) => supabase.storage.from(BUCKET).getPublicUrl(path).data.publicUrl;
 
-export async function uploadAnnouncementFile(
-  schoolId: string,
-  base64: string,
-  fileName: string,
-): Promise<Result<string>> {
-  const path = pathOf(schoolId, fileName);
-  return mapped(
-    wrap(
-      files().upload(path, bytesOf(base64), {
-        contentType: contentTypeOf(fileName),
-        upsert: true,
-      }),
-    ),
-    () => addressOf(path),
-  );
-}
+export const uploadAnnouncementFile = (schoolId: string, base64: string, fileName: string) =>
+  mapped(store(BUCKET, pathOf(schoolId, fileName), base64), addressOf);
 
 /** For files too large to be held in memory; rejects when the file cannot be read or sent. */
-export async function uploadAnnouncementFileFromUri(
-  schoolId: string,
-  uri: string,
-  fileName: string,
-): Promise<Result<string>> {
-  const path = pathOf(schoolId, fileName);
-  return mapped(uploadFromUri('announcements', path, uri, contentTypeOf(fileName)), addressOf);
-}
+export const uploadAnnouncementFileFromUri = (schoolId: string, uri: string, fileName: string) =>
+  mapped(
+    uploadFromUri(BUCKET, pathOf(schoolId, fileName), uri, contentTypeOf(fileName)),
+    addressOf,
+  );

@@ -1,6 +1,6 @@
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
-import { bytesOf } from './files';
+import { store } from './files';
 import {
   allPages,
   type Answered,
@@ -79,14 +79,14 @@ export const publishMenuWeek = (
     () => null,
   );
 
-const files = () => supabase.storage.from('cantine-menus');
+const MENUS = 'cantine-menus';
 
 /** Rows keep a file's path; older ones a full address, which is shown as it stands. */
 const isAddress = (value: string) => value.startsWith('http');
 
 export const resolveCantineMenuUrl = (value: string | null | undefined): string | null => {
   if (!value || value.startsWith('file://')) return null;
-  return isAddress(value) ? value : files().getPublicUrl(value).data.publicUrl;
+  return isAddress(value) ? value : supabase.storage.from(MENUS).getPublicUrl(value).data.publicUrl;
 };
 
 export const fetchMenuImage = (schoolId: string, weekStart: string) =>
@@ -100,23 +100,8 @@ export const fetchMenuImage = (schoolId: string, weekStart: string) =>
   );
 
 /** Answers the path that the week's row stores. */
-export async function uploadCantineMenuImage(
-  schoolId: string,
-  base64: string,
-  weekStart: string,
-): Promise<Result<string>> {
-  const path = `${schoolId}/${weekStart}_${Date.now()}.jpg`;
-  return mapped(
-    wrap(
-      files().upload(path, bytesOf(base64), {
-        contentType: 'image/jpeg',
-        cacheControl: '3600',
-        upsert: true,
-      }),
-    ),
-    () => path,
-  );
-}
+export const uploadCantineMenuImage = (schoolId: string, base64: string, weekStart: string) =>
+  store(MENUS, `${schoolId}/${weekStart}_${Date.now()}.jpg`, base64);
 
 export const upsertMenuImage = (
   image: Pick<
@@ -135,7 +120,7 @@ export const upsertMenuImage = (
 
 /** A file that stays is no harm. */
 export async function removeCantineMenuFile(value: string | null | undefined): Promise<void> {
-  if (value && !isAddress(value)) await files().remove([value]);
+  if (value && !isAddress(value)) await supabase.storage.from(MENUS).remove([value]);
 }
 
 export async function deleteMenuImage(schoolId: string, weekStart: string): Promise<Result<null>> {

@@ -1,5 +1,11 @@
 import { fold } from '@/i18n/fold';
 
+import { supabase } from './client';
+import { mapped, wrap } from './result';
+
+const HOUR_S = 3600;
+export const YEAR_S = 31_536_000;
+
 const MIME_BY_EXTENSION: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
@@ -33,3 +39,21 @@ export function bytesOf(base64: string) {
   for (let place = 0; place < text.length; place += 1) bytes[place] = text.charCodeAt(place);
   return bytes;
 }
+
+/** Answers the path. Whoever loads the file may keep it for `seconds`. */
+export const store = (
+  bucket: string,
+  path: string,
+  base64: string,
+  { type = contentTypeOf(path), seconds = HOUR_S } = {},
+) =>
+  mapped(
+    wrap(
+      supabase.storage.from(bucket).upload(path, bytesOf(base64), {
+        contentType: type,
+        cacheControl: String(seconds),
+        upsert: true,
+      }),
+    ),
+    () => path,
+  );

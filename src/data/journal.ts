@@ -1,7 +1,7 @@
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { errorText } from './errors';
-import { bytesOf, contentTypeOf, safeFileName } from './files';
+import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles } from './gallery';
 import { insertOnce } from './once';
 import { allPages, changed, failed, mapped, ok, type Result, wrap } from './result';
@@ -177,23 +177,8 @@ export async function deleteJournalRecord(recordId: string): Promise<Result<null
   return ok(null);
 }
 
-export const YEAR_S = '31536000';
-
 /** Answers the path that rows store. */
-export async function uploadPhotoToStorage(
-  schoolId: string,
-  base64: string,
-  fileName: string,
-): Promise<Result<string>> {
-  const path = `${schoolId}/photos/${Date.now()}_${safeFileName(fileName)}`;
-  return mapped(
-    wrap(
-      supabase.storage.from('gallery').upload(path, bytesOf(base64), {
-        contentType: contentTypeOf(fileName),
-        cacheControl: YEAR_S,
-        upsert: true,
-      }),
-    ),
-    () => path,
-  );
-}
+export const uploadPhotoToStorage = (schoolId: string, base64: string, fileName: string) =>
+  store('gallery', `${schoolId}/photos/${Date.now()}_${safeFileName(fileName)}`, base64, {
+    seconds: YEAR_S,
+  });

@@ -1,6 +1,6 @@
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
-import { bytesOf } from './files';
+import { store } from './files';
 import { changed, failed, mapped, ok, type Result, wrap } from './result';
 
 export type SchoolBrand = { name: string; logo_url: string | null };
@@ -37,21 +37,18 @@ export async function updateSchoolInfo(schoolId: string, values: TablesUpdate<'s
   return answer;
 }
 
+const LOGOS = 'school-logos';
+
 export async function uploadSchoolLogo(
   schoolId: string,
   base64: string,
   extension = 'jpg',
 ): Promise<Result<string>> {
   const path = `${schoolId}/logo_${Date.now()}.${extension}`;
-  const logos = supabase.storage.from('school-logos');
-  const upload = await wrap(
-    logos.upload(path, bytesOf(base64), {
-      contentType: extension === 'png' ? 'image/png' : 'image/jpeg',
-      upsert: true,
-    }),
-  );
+  const type = extension === 'png' ? 'image/png' : 'image/jpeg';
+  const upload = await store(LOGOS, path, base64, { type });
   if (upload.error !== null) return failed(`[storage] ${upload.error}`);
-  const address = logos.getPublicUrl(path).data.publicUrl;
+  const address = supabase.storage.from(LOGOS).getPublicUrl(path).data.publicUrl;
   if (!address) return failed("Impossible d'obtenir l'URL publique du logo");
   const { error } = await updateSchoolInfo(schoolId, { logo_url: address });
   return error === null ? ok(address) : failed(`[schools] ${error}`);

@@ -1,8 +1,7 @@
 import { supabase } from './client';
-import { bytesOf } from './files';
-import { failed, mapped, type Result, wrap } from './result';
+import { store, YEAR_S } from './files';
+import { mapped, type Result, wrap } from './result';
 
-const YEAR_S = 31_536_000;
 const SHOWN_FOR_S = 3600;
 
 /** Stores a private file and answers the signed address that rows keep of it. */
@@ -10,12 +9,14 @@ export async function uploadSigned(
   bucket: string,
   path: string,
   base64: string,
-  contentType: string,
+  type: string,
 ): Promise<Result<string>> {
-  const files = supabase.storage.from(bucket);
-  const { error } = await wrap(files.upload(path, bytesOf(base64), { contentType, upsert: true }));
-  if (error !== null) return failed(error);
-  return mapped(wrap(files.createSignedUrl(path, YEAR_S)), ({ signedUrl }) => signedUrl);
+  const stored = await store(bucket, path, base64, { type });
+  if (stored.error !== null) return stored;
+  return mapped(
+    wrap(supabase.storage.from(bucket).createSignedUrl(path, YEAR_S)),
+    ({ signedUrl }) => signedUrl,
+  );
 }
 
 /**
