@@ -152,7 +152,7 @@ function Lengths({ lengths, reload }: LengthsProps) {
         onChangeText={(text) => onChange(digitsOf(text))}
         style={styles.months}
       />
-      <Text style={styles.unit}>{t('enfant.mois')}</Text>
+      <Text style={styles.unit}>{t('enfant.mois', { count: Number(value) || 0 })}</Text>
     </View>
   );
   return (

@@ -47,6 +47,7 @@ export default function ReminderPopup({
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'fade'}
+      aria-label={t('reminders.popupTitle')}
       visible={visible}
       onRequestClose={onClose}
     >

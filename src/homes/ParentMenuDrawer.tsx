@@ -69,6 +69,7 @@ export function ParentMenuDrawer({
       statusBarTranslucent
       navigationBarTranslucent
       animationType="none"
+      aria-label={t('parentMenu.menu')}
       visible={useOpened(shown)}
       onRequestClose={onClose}
     >

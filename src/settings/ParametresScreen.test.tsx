@@ -50,7 +50,7 @@ beforeEach(async () => {
 test('a refused change keeps its sheet and says why; blanks empty the field', async () => {
   update.mockResolvedValueOnce(failed('Refusé')).mockResolvedValueOnce(ok({} as never));
   await press('Téléphone');
-  const field = screen.getByLabelText('Téléphone');
+  const field = screen.getByDisplayValue('0612345678');
   await user.clear(field);
   await user.type(field, '  ');
   await press('Enregistrer');

@@ -70,6 +70,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'slide'}
+      aria-label={title}
       visible={open}
       onRequestClose={onClose}
     >

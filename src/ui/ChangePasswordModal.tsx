@@ -34,6 +34,7 @@ export function ChangePasswordModal({ visible, onChangePassword, onDone }: Props
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'slide'}
+      aria-label={t('profil.changerMdp')}
       visible={visible}
       onRequestClose={() => {}}
     >

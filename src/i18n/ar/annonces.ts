@@ -25,6 +25,7 @@ export const annonces: Arabic<typeof french> = {
   err_TITLE_BODY_REQUIRED: 'العنوان والرسالة إلزاميان.',
   err_STAFF_ONLY: 'هذا الإجراء خاص بطاقم المدرسة.',
   reponses: 'الردود ({{count}})',
+  reponses_one: 'الردود ({{count}})',
   educatrice: 'مربية {{class}}',
   directrice: 'المديرة',
   direction: 'الإدارة',

@@ -5,6 +5,7 @@ export const album = {
   touteEcole: "Toute l'école",
   personnel: 'Personnel',
   nPhotos: '{{count}} photos',
+  nPhotos_one: '{{count}} photo',
   creerAlbum: 'Créer un album',
   renommer: "Renommer l'album",
   compression: 'Compression {{current}}/{{total}}…',

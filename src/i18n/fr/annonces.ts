@@ -22,6 +22,7 @@ export const annonces = {
   err_TITLE_BODY_REQUIRED: 'Le titre et le message sont obligatoires.',
   err_STAFF_ONLY: "Action réservée à l'équipe de l'école.",
   reponses: '{{count}} réponses',
+  reponses_one: '{{count}} réponse',
   educatrice: 'Éducatrice {{class}}',
   directrice: 'Directrice',
   direction: 'Direction',

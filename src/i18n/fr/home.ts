@@ -116,6 +116,7 @@ export const home = {
   toutAJour: 'Toutes les familles sont à jour',
   joursRetard: '{{count}}j de retard',
   famillesConcernees: '{{count}} familles concernées',
+  famillesConcernees_one: '{{count}} famille concernée',
   facturesEnRetard: 'Factures en retard',
   totalImpayes: 'Total impayés',
   appeler: 'Appeler',

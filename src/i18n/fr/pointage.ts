@@ -20,6 +20,7 @@ export const pointage = {
   absencesFrequentes: 'Absences fréquentes',
   aucuneAbsence: 'Aucune absence ce mois',
   absencesCeMois: '{{count}} absences ce mois',
+  absencesCeMois_one: '{{count}} absence ce mois',
   confirmerArrivee: "Confirmer l'arrivée",
   absentAujourdhui: "Absent aujourd'hui",
   confirmerAbsenceTitre: "Confirmer l'absence",

@@ -72,6 +72,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
       statusBarTranslucent
       navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'fade'}
+      aria-label={t('search.placeholder')}
       visible={shown}
       onRequestClose={onClose}
     >
