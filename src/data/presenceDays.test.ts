@@ -14,7 +14,7 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
     { date, record_type: 'checkin', time, observation: null },
     ...(left ? [{ date, record_type: 'checkout', time: left, observation }] : []),
   ];
-  const days = childDays({
+  const year = {
     range: { from: '2026-03-02', to: '2026-07-01' },
     today: '2026-03-13',
     schedule: settings.schedule,
@@ -30,7 +30,8 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
       { date: '2026-03-05', reason: 'Varicelle', justified: false },
       { date: '2026-03-09', reason: null, justified: true },
     ],
-  });
+  };
+  const days = childDays(year);
   expect(days.map((day) => [day.date, day.status, day.check_in, day.duration_min])).toEqual([
     ['2026-03-02', 'present', '08:30', 525],
     ['2026-03-03', 'present', '09:01', 0],
@@ -40,6 +41,9 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
     ['2026-03-10', 'absent', null, null],
     ['2026-03-13', 'pending', null, null],
   ]);
+  // The school has noted it this morning: the family may give its reason at once.
+  const noted = { date: '2026-03-13', reason: null, justified: false };
+  expect(childDays({ ...year, absences: [noted] }).at(-1)).toMatchObject({ status: 'absent' });
   expect(keyFigures(days)).toMatchObject({
     openDays: 6,
     present: 2,

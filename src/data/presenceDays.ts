@@ -121,8 +121,9 @@ export function childDays(year: {
     const missed = (status: PresenceStatus) => [
       { date, status, check_in: null, check_out: null, duration_min: null, reason },
     ];
-    if (date === year.today) return missed('pending');
-    if (!year.openDays.has(date)) return [];
+    if (date === year.today) {
+      if (!absence) return missed('pending');
+    } else if (!year.openDays.has(date)) return [];
     return missed(absence?.justified || reason?.trim() ? 'absent_justified' : 'absent');
   });
 }

@@ -183,6 +183,8 @@ create trigger photos_once before insert on public.photos
 
 create function private.tell_journal() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  attendance text := '/(screens)/presence?studentId=' || new.student_id;
 begin
   if new.record_type = 'checkout' then
     perform from public.students where id = new.student_id for no key update;
@@ -198,10 +200,10 @@ begin
   end if;
   if new.record_type = 'checkin' then
     perform private.notify_family(new.student_id, 'arrival', jsonb_build_object('time', new.time),
-      'pointage', null, false, 'attendance', new.student_id, 'attendance:' || new.date);
+      'pointage', attendance, false, 'attendance', new.student_id, 'attendance:' || new.date);
   elsif new.record_type = 'checkout' then
     perform private.notify_family(new.student_id, 'departure', jsonb_build_object('time', new.time),
-      'sortie', null, false, 'attendance', new.student_id, 'attendance:' || new.date);
+      'sortie', attendance, false, 'attendance', new.student_id, 'attendance:' || new.date);
   elsif new.notify_parent and not new.is_staff_only then
     perform private.notify_family(new.student_id, 'incident', jsonb_build_object('text', new.observation),
       'journal', '/(screens)/journal-detail?id=' || new.id, true, 'journal', new.id, 'incident');

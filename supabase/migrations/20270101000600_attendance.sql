@@ -82,8 +82,9 @@ create function private.tell_absence() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if new.date = private.school_today(new.school_id) then
-    perform private.notify_family(new.student_id, 'absence', '{}', 'pointage', null, false, 'attendance',
-                                  new.student_id, 'attendance:' || new.date);
+    perform private.notify_family(
+      new.student_id, 'absence', '{}', 'pointage', '/(screens)/presence?studentId=' || new.student_id, false,
+      'attendance', new.student_id, 'attendance:' || new.date);
   end if;
   return null;
 end $$;
