@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-import { errorText } from '@/data/errors';
+import { errorText, isOffline } from '@/data/errors';
 import { signGalleryUrl } from '@/data/gallery';
 import { uploadPhotoToStorage } from '@/data/journal';
 import { sendMessage } from '@/data/messages';
@@ -9,7 +9,7 @@ import type { PickedPhoto } from '@/device/camera';
 import { newId } from '@/device/newId';
 import { compressImage } from '@/device/photos';
 import { t } from '@/i18n';
-import { getSchoolId, getUserId, onSignOut } from '@/session/useAuth';
+import { getSchoolId, getUserId, onSignOut, refreshProfile } from '@/session/useAuth';
 import { showToast } from '@/ui';
 
 import type { ThreadMessage } from './thread';
@@ -71,8 +71,11 @@ async function attempt(step: Step, id: string) {
   if (!message) return false;
   const { data, error } = await step(message).catch(() => failed(t('common.error')));
   change(id, data ?? { _pending: false, _error: true });
-  if (error !== null) showToast(errorText(error), 'error');
-  return error === null;
+  if (error === null) return true;
+  showToast(errorText(error), 'error');
+  // The school may have closed its messages, or this account.
+  if (!isOffline(error)) void refreshProfile();
+  return false;
 }
 
 let uploads: Promise<unknown> = Promise.resolve();

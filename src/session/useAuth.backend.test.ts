@@ -3,7 +3,15 @@ import { createClient } from '@supabase/supabase-js';
 import { supabase } from '@/data/client';
 import { storage } from '@/device/storage';
 
-import { getRole, getSchoolId, loadSession, signIn, signOut, useAuth } from './useAuth';
+import {
+  getRole,
+  getSchoolId,
+  loadSession,
+  refreshProfile,
+  signIn,
+  signOut,
+  useAuth,
+} from './useAuth';
 
 const PASSWORD = 'Ecole2027';
 
@@ -30,11 +38,31 @@ test('each account is known by its role and family', async () => {
   }
 });
 
-test('signing out leaves the other parent’s phone signed in', async () => {
+async function otherPhone(email: string) {
   const other = createClient(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
-    auth: { persistSession: false, autoRefreshToken: false, storageKey: 'other' },
+    auth: { persistSession: false, autoRefreshToken: false, storageKey: email },
   });
-  await other.auth.signInWithPassword({ email: 'parent@ecole.test', password: PASSWORD });
+  await other.auth.signInWithPassword({ email, password: PASSWORD });
+  return other;
+}
+
+test('whoever is blocked meanwhile is signed out, and told why at the next sign-in', async () => {
+  const direction = await otherPhone('directrice@ecole.test');
+  const email = 'famille24@ecole.test';
+  const put = (status: string) =>
+    direction.from('users').update({ status }).eq('email', email).throwOnError();
+  await signIn(email, PASSWORD);
+  await refreshProfile();
+  expect(useAuth.getState().session).not.toBeNull();
+  await put('bloque');
+  await refreshProfile();
+  expect(useAuth.getState().session).toBeNull();
+  await expect(signIn(email, PASSWORD)).rejects.toMatchObject({ code: 'user_banned' });
+  await put('actif');
+});
+
+test('signing out leaves the other parent’s phone signed in', async () => {
+  const other = await otherPhone('parent@ecole.test');
   await signIn('parent@ecole.test', PASSWORD);
   await signOut();
   expect((await other.auth.getUser()).error).toBeNull();

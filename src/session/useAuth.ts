@@ -144,17 +144,26 @@ async function load() {
   };
 
   void loadService(apply);
-  const row = await readProfile(session.user.id);
+  await refreshProfile();
+}
+
+/** Reads what the school may have changed meanwhile. Whoever it has blocked is signed out. */
+export async function refreshProfile(): Promise<void> {
+  const started = era;
+  const { session } = useAuth.getState();
+  const row = session && (await readProfile(session.user.id));
   if (!row || started !== era) return;
   if (row.status !== 'actif') return signOut();
   if (!row.role) return;
 
   const profile = profileOf(row, row.role.name);
-  apply({ profile, profileFresh: true });
+  useAuth.setState({ profile, profileFresh: true });
   storage
     .setItem(PROFILE_KEY, JSON.stringify({ ...profile, auth_id: session.user.id }))
     .catch(() => {});
-  void loadMessagingSwitches(profile.school_id, apply);
+  void fetchMessagingConfig(profile.school_id).then(({ data }) => {
+    if (data && started === era) useAuth.setState({ msgConfig: data });
+  });
 }
 
 async function loadService(apply: (state: Partial<AuthState>) => void) {
@@ -202,11 +211,6 @@ function profileOf(
     family_id: isParent(role_name) ? (row.family.length === 1 ? row.family[0]!.id : null) : null,
     must_change_password: row.must_change_password ?? false,
   };
-}
-
-async function loadMessagingSwitches(schoolId: string, apply: (state: Partial<AuthState>) => void) {
-  const { data } = await fetchMessagingConfig(schoolId);
-  if (data) apply({ msgConfig: data });
 }
 
 export async function signOut(): Promise<void> {

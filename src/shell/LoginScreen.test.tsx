@@ -9,12 +9,13 @@ const OFFLINE = 'Hors connexion';
 const SENT = /^Si cet email existe/;
 
 const refusal = (status: number, code: string) => async () =>
-  new Response(JSON.stringify({ code, msg: code }), { status });
+  new Response(JSON.stringify({ error_code: code, msg: code }), { status });
 
 afterEach(() => jest.restoreAllMocks());
 
 test.each([
   ['a wrong password', refusal(400, 'invalid_credentials'), WRONG, SENT],
+  ['a blocked account', refusal(400, 'user_banned'), 'Compte désactivé', SENT],
   ['no network', () => Promise.reject(new TypeError('Network request failed')), OFFLINE, OFFLINE],
   ['no answer in time', () => Promise.reject(new Error('NO_ANSWER')), OFFLINE, OFFLINE],
   [

@@ -20,7 +20,7 @@ import { LayoutDirection } from '@/device/direction';
 import { showWhileOpen } from '@/device/notifications';
 import '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
-import { loadSession, useAuth } from '@/session/useAuth';
+import { loadSession, refreshProfile, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
@@ -47,7 +47,9 @@ function useSessionLoad() {
     const changes = AppState.addEventListener('change', async (state) => {
       if (state !== 'active' || !useAuth.getState().session) return;
       const { data } = await supabase.auth.getSession();
-      if (data.session && useAuth.getState().session) useAuth.setState({ session: data.session });
+      if (!data.session || !useAuth.getState().session) return;
+      useAuth.setState({ session: data.session });
+      await refreshProfile();
     });
     return () => changes.remove();
   }, []);
