@@ -79,7 +79,8 @@ export default function AnnouncementPostCard({
               <Text numberOfLines={1} style={[styles.scope, scopeIsClass && styles.classScope]}>
                 {scopeLabel}
               </Text>
-              <Text style={styles.time}>{`· ${time}`}</Text>
+              <Text style={styles.time}>·</Text>
+              <Text style={styles.time}>{time}</Text>
             </View>
           </View>
           <View style={[styles.badge, { backgroundColor: `${badge.color}15` }]}>

@@ -17,7 +17,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { selectedKid, useParentKids } from '@/children/parentKids';
 import { isRTL } from '@/device/direction';
+import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec, useOpened } from '@/ui';
 
@@ -58,6 +60,8 @@ export function ParentMenuDrawer({
   const insets = useSafeAreaInsets();
   const width = drawerWidth(useWindowDimensions().width);
   const { shown, choose, panel, scrim } = useDrawer(visible, width);
+  // Bookings and permits are for this child.
+  const ofWhom = useParentKids((state) => state.kids.length > 1 && selectedKid(state)?.first_name);
   const run = (action: () => void) => () => {
     choose(action);
     onClose();
@@ -110,7 +114,7 @@ export function ParentMenuDrawer({
             </View>
             <Icon name="chevron-forward" size={15} color={T.g3} />
           </AnimatedPress>
-          <Group title={t('parentMenu.raccourcis')} entries={shortcuts} run={run} />
+          <Group title={inLine(t('parentMenu.raccourcis'), ofWhom)} entries={shortcuts} run={run} />
           <Group title={t('parentMenu.ecole')} entries={school} run={run} />
         </ScrollView>
         <Sec style={styles.settings}>
