@@ -1,10 +1,11 @@
 import { declarePayment, type PaymentMethod, uploadPaymentReceipt } from '@/data/payments';
-import { ok, type Result } from '@/data/result';
-import { choosePhotos, takePhoto } from '@/device/camera';
+import { failed, ok, type Result } from '@/data/result';
 import { choosePdf } from '@/device/documents';
 import { compressImage } from '@/device/photos';
+import { t } from '@/i18n';
 import { withSystemUi } from '@/session/appLock';
 import { getSchoolId, getUserId } from '@/session/useAuth';
+import { openPhotos, type PhotoSource } from '@/ui';
 
 export const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
 
@@ -24,26 +25,24 @@ export type Declaration = {
   receipt: Receipt | null;
 };
 
-export type ReceiptSource = 'camera' | 'library' | 'pdf';
+export type ReceiptSource = PhotoSource | 'pdf';
 
-/** The receipt, why there is none, or null when the person changed their mind. */
-export async function pickReceipt(
-  source: ReceiptSource,
-): Promise<Receipt | 'common.cameraNeeded' | 'home.fichierTropGros' | null> {
+/** Null when the person changed their mind. */
+export async function pickReceipt(source: ReceiptSource): Promise<Result<Receipt | null>> {
   const tooBig = (bytes = 0) => bytes > RECEIPT_MAX_BYTES;
   if (source === 'pdf') {
     const file = await withSystemUi(choosePdf);
-    if (!file) return null;
-    if (tooBig(file.size)) return 'home.fichierTropGros';
-    return { uri: file.uri, type: 'application/pdf', name: file.name || 'receipt.pdf' };
+    if (!file) return ok(null);
+    if (tooBig(file.size)) return failed(t('home.fichierTropGros'));
+    return ok({ uri: file.uri, type: 'application/pdf', name: file.name || 'receipt.pdf' });
   }
-  const photos = await withSystemUi(() => (source === 'camera' ? takePhoto() : choosePhotos()));
-  if (!photos) return 'common.cameraNeeded';
-  const [photo] = photos;
-  if (!photo) return null;
-  if (tooBig(photo.fileSize)) return 'home.fichierTropGros';
+  const photos = await openPhotos(source);
+  if (photos.error !== null) return photos;
+  const [photo] = photos.data;
+  if (!photo) return ok(null);
+  if (tooBig(photo.fileSize)) return failed(t('home.fichierTropGros'));
   const { uri } = await compressImage(photo.uri);
-  return { uri, type: 'image/jpeg', name: photo.fileName || 'receipt.jpg' };
+  return ok({ uri, type: 'image/jpeg', name: photo.fileName || 'receipt.jpg' });
 }
 
 /** Sends the receipt first, then what was paid. */

@@ -17,6 +17,7 @@ import {
   FormFooter,
   Icon,
   LoadScroll,
+  type PhotoSource,
   pickPhoto,
   ScreenHeader,
   showToast,
@@ -92,7 +93,7 @@ export function CantineMenuScreen() {
     );
 
   const photo = menu?.mode === 'image' ? menu.path : null;
-  const replacePhoto = (source: 'camera' | 'library') =>
+  const replacePhoto = (source: PhotoSource) =>
     run(
       source,
       async () => {

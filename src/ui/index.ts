@@ -40,7 +40,7 @@ export { MonthCalendar } from './MonthCalendar';
 export { NextPage } from './NextPage';
 export { NewPasswordForm, useNewPassword } from './NewPasswordForm';
 export { NorvelaLogo } from './NorvelaLogo';
-export { pickPhoto } from './pickPhoto';
+export { openPhotos, type PhotoSource, pickPhoto } from './pickPhoto';
 export { PhotoPicker } from './PhotoPicker';
 export { PhotoPosition } from './PhotoPosition';
 export { Pills } from './Pills';

@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { failed, ok, type Result } from '@/data/result';
-import { choosePhotos, takePhoto } from '@/device/camera';
 import { readBase64 } from '@/device/fileTransfer';
 import { compressImage } from '@/device/photos';
-import { withSystemUi } from '@/session/appLock';
+
+import { openPhotos, type PhotoSource } from './pickPhoto';
 
 export type PendingPhoto = {
   uri: string;
@@ -30,16 +30,14 @@ export function usePhotos(
   const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
   const open = useRef(false);
 
-  async function pickFrom(source: 'camera' | 'library', square: boolean) {
+  async function pickFrom(source: PhotoSource, square: boolean) {
     const free = max === 1 ? 1 : max - list.length;
-    const picked = await withSystemUi<Awaited<ReturnType<typeof takePhoto>>>(() =>
-      source === 'camera' ? takePhoto() : choosePhotos(free, square),
-    );
-    if (!picked) return onProblem(t('common.cameraNeeded'));
-    if (picked.length === 0) return;
+    const picked = await openPhotos(source, free, square);
+    if (picked.error !== null) return onProblem(picked.error);
+    if (picked.data.length === 0) return;
 
     onProblem(null);
-    const chosen = picked.slice(0, free);
+    const chosen = picked.data.slice(0, free);
     let unreadable = 0;
     // One after the other, and none kept: ten photos at once do not fit into a small phone's memory.
     for (const [index, { uri, base64 }] of chosen.entries()) {
@@ -51,7 +49,7 @@ export function usePhotos(
     if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
   }
 
-  async function pick(source: 'camera' | 'library', square = false) {
+  async function pick(source: PhotoSource, square = false) {
     if (open.current || (max > 1 && list.length >= max)) return;
     open.current = true;
     try {

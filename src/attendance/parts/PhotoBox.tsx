@@ -2,11 +2,11 @@ import { Image } from 'expo-image';
 import { ActivityIndicator, Pressable, StyleSheet, Text } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { Icon, type Photos } from '@/ui';
+import { Icon, type Photos, type PhotoSource } from '@/ui';
 
 type Props = {
   photos: Photos;
-  source: 'camera' | 'library';
+  source: PhotoSource;
   label: string;
   /** The person cuts it to a square. */
   square?: boolean;

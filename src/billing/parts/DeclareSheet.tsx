@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
-import { failed, ok } from '@/data/result';
+import { ok } from '@/data/result';
 import { R, T } from '@/theme/tokens';
 import { Field, FormSheet, Icon, Pills, SourceTile, SumField, useOneAction } from '@/ui';
 
@@ -66,14 +66,9 @@ export function DeclareSheet({
   }
 
   const pick = (source: ReceiptSource) =>
-    picking.run(
-      'pick',
-      async () => {
-        const picked = await pickReceipt(source);
-        return typeof picked === 'string' ? failed(t(picked)) : ok(picked);
-      },
-      { done: (receipt) => receipt && change({ receipt }) },
-    );
+    picking.run('pick', () => pickReceipt(source), {
+      done: (receipt) => receipt && change({ receipt }),
+    });
 
   const amount = readAmount(form.amount);
   const send = () =>

@@ -1,10 +1,11 @@
 import { Image } from 'expo-image';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { AnnouncementType } from '@/data/announcements';
 import { fetchAccessibleClasses } from '@/data/classes';
+import { ok } from '@/data/result';
 import { choosePhotos } from '@/device/camera';
 import { chooseDocuments } from '@/device/documents';
 import { compressImage } from '@/device/photos';
@@ -27,6 +28,7 @@ import {
   TextField,
   Toggle,
   useLoad,
+  useOneAction,
   useSave,
 } from '@/ui';
 
@@ -34,42 +36,28 @@ import { ANNOUNCEMENT_TYPES } from '../announcement';
 import { type Draft, type DraftFile, isComplete, sendDraft, toggleClasses } from '../draft';
 import { AttachmentRow } from './AttachmentRow';
 
-/** Opens one picker at a time and tells while it is open. */
-function usePicker(onProblem: (text: string) => void) {
-  const { t } = useTranslation();
-  const open = useRef(false);
-  const [busy, setBusy] = useState(false);
-  async function pick(choose: () => Promise<void>) {
-    if (open.current) return;
-    open.current = true;
-    setBusy(true);
-    await choose().catch(() => onProblem(t('common.error')));
-    open.current = false;
-    setBusy(false);
-  }
-  return [busy, pick] as const;
-}
-
 export function AnnouncementForm({ start }: { start: Draft }) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
   const [asking, setAsking] = useState(false);
   const saving = useSave({ wording: 'annonces.err_' });
-  const [pickingCover, pickCover] = usePicker(saving.setProblem);
-  const [pickingFiles, pickFiles] = usePicker(saving.setProblem);
+  const { running: picking, run: pick } = useOneAction({ tell: saving.setProblem });
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const change = (values: Partial<Draft>) => setDraft((now) => ({ ...now, ...values }));
 
   const chooseCover = async () => {
-    const [photo] = (await withSystemUi(() => choosePhotos())) ?? [];
-    if (!photo) return;
-    const { uri } = await compressImage(photo.uri, photo.base64);
-    change({ cover: { uri, name: `cover_${Date.now()}.jpg`, stored: false } });
+    const [photo] = await withSystemUi(() => choosePhotos());
+    if (photo) {
+      const { uri } = await compressImage(photo.uri, photo.base64);
+      change({ cover: { uri, name: `cover_${Date.now()}.jpg`, stored: false } });
+    }
+    return ok(null);
   };
   const chooseFiles = async () => {
     const files = await withSystemUi(chooseDocuments);
     const added = files.map(({ uri, name }): DraftFile => ({ uri, name, stored: false }));
     setDraft((now) => ({ ...now, attachments: [...now.attachments, ...added] }));
+    return ok(null);
   };
 
   const save = () => {
@@ -95,7 +83,7 @@ export function AnnouncementForm({ start }: { start: Draft }) {
             label={t(saved ? 'journal.enregistre' : isNew ? 'annonces.publier' : 'common.save')}
             color={saved ? T.green : T.blue}
             loading={saving.state === 'saving'}
-            disabled={!isComplete(draft) || pickingCover || saved}
+            disabled={!isComplete(draft) || picking === 'cover' || saved}
             onPress={() => (reachesEverybodyNow ? setAsking(true) : save())}
             style={[styles.save, saved && styles.saved]}
           />
@@ -158,8 +146,8 @@ export function AnnouncementForm({ start }: { start: Draft }) {
           <Add
             icon="image-outline"
             label={t('annonces.ajouterPhoto')}
-            busy={pickingCover}
-            onPress={() => pickCover(chooseCover)}
+            busy={picking === 'cover'}
+            onPress={() => pick('cover', chooseCover)}
           />
         )}
       </Field>
@@ -177,8 +165,8 @@ export function AnnouncementForm({ start }: { start: Draft }) {
           <Add
             icon="add-circle-outline"
             label={t('annonces.ajouterDocument')}
-            busy={pickingFiles}
-            onPress={() => pickFiles(chooseFiles)}
+            busy={picking === 'files'}
+            onPress={() => pick('files', chooseFiles)}
           />
         </View>
       </Field>

@@ -1,11 +1,10 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet } from 'react-native';
 
-import { choosePhotos, type PickedPhoto, takePhoto } from '@/device/camera';
-import { withSystemUi } from '@/session/appLock';
+import type { PickedPhoto } from '@/device/camera';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Cell, Icon, showToast } from '@/ui';
+import { BottomSheet, Cell, Icon, openPhotos, type PhotoSource, useOneAction } from '@/ui';
 
 type Props = {
   disabled: boolean;
@@ -16,24 +15,12 @@ type Props = {
 export function PhotoButton({ disabled, onPhoto }: Props) {
   const { t } = useTranslation();
   const [choosing, setChoosing] = useState(false);
-  const open = useRef(false);
+  const { run } = useOneAction();
 
-  async function pick(source: 'camera' | 'library') {
+  const pick = (source: PhotoSource) => {
     setChoosing(false);
-    if (open.current) return;
-    open.current = true;
-    try {
-      const picked = await withSystemUi<PickedPhoto[] | null>(() =>
-        source === 'camera' ? takePhoto() : choosePhotos(),
-      );
-      if (!picked) showToast(t('common.cameraNeeded'), 'error');
-      else if (picked[0]) onPhoto(picked[0]);
-    } catch {
-      showToast(t('common.error'), 'error');
-    } finally {
-      open.current = false;
-    }
-  }
+    run('pick', () => openPhotos(source), { done: ([photo]) => photo && onPhoto(photo) });
+  };
 
   return (
     <>
