@@ -68,7 +68,7 @@ export default function ReminderPopup({
                     number: single.invoice_number ?? '',
                     amount: formatAmount(single.remaining_mad),
                     days,
-                  })
+                  }).replace(' MAD', '\u00a0MAD')
                 : t('reminders.popupBodyMulti', { count: invoices.length, days })}
             </Text>
             {single ? (

@@ -7,8 +7,9 @@ export const formatAmount = (amount: number) => amount.toLocaleString();
 
 const inOrder = (text: string) => (i18n.language === 'ar' ? leftToRight(text) : text);
 
+/** In one piece: no line ends between a sum and its unit. */
 export const mad = (amount: number, sign: '' | '+' | '-' = '') =>
-  inOrder(`${sign}${formatAmount(amount)} MAD`);
+  inOrder(`${sign}${formatAmount(amount)}\u00a0MAD`);
 
 /** In whole thousands, for figures that must stay short. */
 export const thousands = (amount: number) => inOrder(`${Math.round(amount / 1000)}k`);

@@ -50,7 +50,7 @@ const METHODS = {
   versement: 'pdf.versement',
 } as const;
 
-const money = (amount: number) => `${formatAmount(amount)} MAD`;
+const money = (amount: number) => `${formatAmount(amount)}\u00a0MAD`;
 const day = (date: string | null) => (date ? format(parseISO(date), 'dd/MM/yyyy') : '');
 
 /** The invoice as a page to print. Its dates are the same in both languages, and so is its layout. */

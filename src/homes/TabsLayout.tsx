@@ -155,7 +155,7 @@ const styles = StyleSheet.create({
     borderTopColor: T.separator,
   },
   // Lower than the picture in it, or the bar would cut the labels.
-  icon: { height: 20 },
+  icon: { height: 19 },
   face: { borderWidth: 2, borderRadius: 13, borderColor: 'transparent' },
   focused: { borderColor: T.blue },
   // Some letters reach beyond their line.

@@ -52,7 +52,7 @@ test('the newest comes first, and a payment of a listed invoice is not told twic
   expect(ids(parts)).toEqual(['inv-F2', 'pay-P1', 'dos-D1', 'inv-F1', 'dos-D2']);
   expect(activityOf(sources(parts), t)[1]).toMatchObject({
     title: 'Paiement · Berrada',
-    subtitle: '50 MAD · Espèces · F0',
+    subtitle: '50\u00a0MAD · Espèces · F0',
     href: { pathname: '/facturation-detail', params: { invoiceId: 'F0' } },
   });
 });

@@ -2,7 +2,12 @@ type Named = { first_name?: string | null; last_name?: string | null };
 
 const first = (name: string | null | undefined) => [...(name ?? '')][0] ?? '?';
 
-export const initialsOf = (person: Named) => first(person.first_name) + first(person.last_name);
+/** Arabic letters stand apart: joined, those of Layla Alami would read "no". */
+export const initialsOf = (person: Named) =>
+  (first(person.first_name) + first(person.last_name)).replace(
+    /^([\u0600-\u06ff])(?=[\u0600-\u06ff])/,
+    '$1\u200c',
+  );
 
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');

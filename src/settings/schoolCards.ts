@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 
+import { mad } from '@/billing/amounts';
 import { inLine } from '@/i18n/leftToRight';
 import type { IconName } from '@/ui';
 
@@ -121,7 +122,7 @@ export function cardsOf(
           label: t('cantine.configTitle'),
           about: t('parametres.descCantine'),
           badge: inLine(
-            `${canteen.cantine_occasionnel_prix} MAD`,
+            mad(Number(canteen.cantine_occasionnel_prix)),
             canteen.cantine_reservation_deadline,
           ),
         },

@@ -74,7 +74,12 @@ export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
 type ToggleProps = { label: string; value: boolean; onChange: (on: boolean) => void };
 
 export const Toggle = ({ label, value, onChange }: ToggleProps) => (
-  <SwitchLine label={label} value={value} onChange={onChange} style={styles.toggle}>
+  <SwitchLine
+    label={label}
+    value={value}
+    onChange={onChange}
+    style={[styles.toggle, useContext(InSheet) && styles.inSheet]}
+  >
     <Text style={styles.label}>{label}</Text>
   </SwitchLine>
 );

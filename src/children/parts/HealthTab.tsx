@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { ink, R, T } from '@/theme/tokens';
+import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, Icon, Problem, Sec } from '@/ui';
 
 import type { HealthRecord } from '../health';
@@ -114,7 +114,7 @@ function Edit({ studentId, record, onSaved }: EditProps) {
         title={t('enfant.modifierSante')}
       >
         <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.fields}>
-          <View pointerEvents={saving ? 'none' : 'auto'} style={styles.inset}>
+          <View pointerEvents={saving ? 'none' : 'auto'}>
             <HealthFields form={form} onChange={setForm} />
           </View>
         </ScrollView>
@@ -153,8 +153,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   editLabel: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
-  fields: { maxHeight: 400, borderRadius: R.cell, backgroundColor: T.bg },
-  inset: { paddingHorizontal: 12, paddingBottom: 16 },
+  fields: { maxHeight: 400 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
   button: { flex: 1 },
 });

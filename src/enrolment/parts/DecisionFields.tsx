@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 
 import { reductionText } from '@/billing/amounts';
+import { beginning } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Field, LevelClassPicker, Pills } from '@/ui';
 
@@ -56,7 +57,7 @@ export function DecisionFields({ decision, onChange, classes, prices }: Props) {
             multi
             items={eligible.map((reduction) => ({
               id: reduction.id,
-              label: `${reduction.name} ${reductionText(reduction)}`,
+              label: beginning(reduction.name, ` ${reductionText(reduction)}`),
               color: T.indigo,
             }))}
             selected={reductions}

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
+import { beginning } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
 import { Icon, type IconName } from '@/ui';
 
@@ -68,10 +69,7 @@ export function FeeCards({ fees, locked, color, per, form, change }: Props) {
             </View>
             <Text style={styles.name}>{name}</Text>
             {amount > 0 && (
-              <Text style={styles.amount}>
-                {mad(amount)}
-                {per && `/${per}`}
-              </Text>
+              <Text style={styles.amount}>{beginning(mad(amount), per ? `/${per}` : '')}</Text>
             )}
           </Pressable>
         );

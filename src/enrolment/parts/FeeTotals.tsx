@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
+import { beginning } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
 
 import type { PricedFee } from '../enrolmentForm';
@@ -35,7 +36,7 @@ export function FeeTotals({ billed, prices, fees, estimate = false }: Props) {
           const monthly = frequency === 'mensuel';
           return (
             <View key={id} style={styles.row}>
-              <Text style={styles.name}>{name + (monthly ? inMonths : inYear)}</Text>
+              <Text style={styles.name}>{beginning(name, monthly ? inMonths : inYear)}</Text>
               <Text style={styles.amount}>
                 {amount > 0 ? mad(monthly ? amount * months : amount) : '—'}
               </Text>

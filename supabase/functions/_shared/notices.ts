@@ -129,7 +129,7 @@ export function wordNotice(notice: Notice, language: Language, numbers?: string)
   const details = notice.details as Record<string, string | number>;
   const values = {
     ...details,
-    sum: `${Number(details.amount).toLocaleString(numbers)} MAD`,
+    sum: `${Number(details.amount).toLocaleString(numbers)}\u00a0MAD`,
     ...(details.date && { date: day(String(details.date)) }),
     ...(details.due && { due: day(String(details.due)).slice(0, 5) }),
   };
