@@ -996,6 +996,7 @@ declare
   lines   jsonb;
   total   numeric;
   invoice uuid;
+  missing integer;
   run     public.auto_invoice_runs;
 begin
   if current_setting('role') = 'authenticated' then
@@ -1063,6 +1064,13 @@ begin
       end;
     end loop;
   end loop;
+  -- Between two years: their services are those of the past one, and the month is not done without them.
+  select count(*) into missing from public.students
+  where school_id = p_school_id and status = 'actif' and (class_id is null or school_year_id is distinct from year);
+  if missing > 0 then
+    run.errors := run.errors || jsonb_build_object(
+      'error', format('Enfants sans groupe en %s : %s', (select name from public.school_years where id = year), missing));
+  end if;
 
   insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, total_amount, invoices_created,
                                         invoices_skipped, errors, triggered_by)

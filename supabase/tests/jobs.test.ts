@@ -84,6 +84,13 @@ test('the day’s work is done once, however often it is asked for', async () =>
     .storage.from('moments')
     .upload(`${school}/${id(1, 9)}/thumb.jpg`, new Blob(['x'], { type: 'image/jpeg' }));
   assert.equal(error, null);
+  // One class has not been moved up into this year yet.
+  const moveClass = (year: number) =>
+    backend.db.exec(`
+      update public.students set school_year_id = '${id(2, year)}' where class_id = '${id(3, 6)}';
+      update public.student_services set school_year_id = '${id(2, year)}'
+      where student_id in (select id from public.students where class_id = '${id(3, 6)}')`);
+  await moveClass(11);
 
   assert.deepEqual(await callDaily(), { removed: 1 });
 
@@ -117,13 +124,18 @@ test('the day’s work is done once, however often it is asked for', async () =>
     ).data;
   assert.deepEqual(await toBring(parent), [{ item: 'Bottes' }]);
   assert.deepEqual(await toBring(classmate), []);
-  const { data: runs } = await direction
-    .from('auto_invoice_runs')
-    .select('status, invoices_created')
-    .is('triggered_by', null)
-    .throwOnError();
-  assert.equal(runs.length, 1);
-  assert.ok(runs[0]!.invoices_created > 0);
+  const runs = async () =>
+    (
+      await direction
+        .from('auto_invoice_runs')
+        .select('invoices_created, errors')
+        .is('triggered_by', null)
+        .order('created_at')
+        .throwOnError()
+    ).data;
+  const [first] = await runs();
+  assert.ok(first!.invoices_created > 0);
+  assert.match(JSON.stringify(first!.errors), /Enfants sans groupe en \S+ : 7"/);
 
   const everything = async () =>
     (
@@ -137,18 +149,15 @@ test('the day’s work is done once, however often it is asked for', async () =>
   const once = await everything();
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await everything(), once);
-  // The month stays invoiced on the next day.
-  await forgetToday();
-  assert.deepEqual(await callDaily(), { removed: 0 });
-  const runsSoFar = async () =>
-    (await direction.from('auto_invoice_runs').select('id').is('triggered_by', null).throwOnError())
-      .data.length;
-  assert.equal(await runsSoFar(), 1);
-  // Unless a child is missing.
-  await backend.db.exec(`update public.auto_invoice_runs set errors = '[{"error": "Lina"}]'`);
-  await forgetToday();
-  assert.deepEqual(await callDaily(), { removed: 0 });
-  assert.equal(await runsSoFar(), 2);
+  // The month is invoiced again until no child is missing.
+  await moveClass(1);
+  for (const night of [1, 2]) {
+    await forgetToday();
+    assert.deepEqual(await callDaily(), { removed: 0 }, `night ${night}`);
+  }
+  const [, second, ...more] = await runs();
+  assert.ok(second!.invoices_created > 0);
+  assert.deepEqual([second!.errors, more], [[], []]);
 });
 
 test('parents who do not see billing are not reminded of it', async () => {
