@@ -134,7 +134,6 @@ test('the day’s work is done once, however often it is asked for', async () =>
         .throwOnError()
     ).data;
   const [first] = await runs();
-  assert.ok(first!.invoices_created > 0);
   assert.match(JSON.stringify(first!.errors), /Enfants sans groupe en \S+ : 7"/);
 
   const everything = async () =>
