@@ -11,7 +11,7 @@ import { getSchoolId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 import {
   EmptyState,
-  Icon,
+  IconTile,
   LoadList,
   nameOf,
   Pills,
@@ -69,9 +69,7 @@ const HandOverRow = memo(function HandOverRow({ handOver }: { handOver: HandOver
   const date = parseISO(picked_up_at);
   return (
     <View style={styles.row}>
-      <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={20} color={color} />
-      </View>
+      <IconTile icon={icon} color={color} size={44} round />
       <View style={styles.texts}>
         <Text style={styles.name}>{nameOf(student)}</Text>
         <Text style={styles.person}>{relation ? `${person} (${relation})` : person}</Text>
@@ -98,13 +96,6 @@ const styles = StyleSheet.create({
     padding: 12,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  badge: {
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },

@@ -10,6 +10,7 @@ import {
   AnimatedPress,
   EmptyState,
   Icon,
+  IconTile,
   LoadList,
   ScreenHeader,
   SkeletonCell,
@@ -91,9 +92,7 @@ function Roads() {
       onPress={() => openScreen(href)}
       style={styles.road}
     >
-      <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={26} color={color} />
-      </View>
+      <IconTile icon={icon} color={color} size={48} />
       <View style={styles.texts}>
         <Text style={styles.name}>{t(title)}</Text>
         <Text style={styles.text}>{t(text)}</Text>
@@ -116,13 +115,6 @@ const styles = StyleSheet.create({
     padding: 14,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  tile: {
-    width: 48,
-    height: 48,
-    borderRadius: 14,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },

@@ -15,6 +15,7 @@ import {
   EmptyState,
   Icon,
   type IconName,
+  IconTile,
   LoadScroll,
   ScreenHeader,
   Sec,
@@ -181,9 +182,7 @@ function Rule({ rule, first, onEdit, onToggle }: RuleProps) {
         onPress={onEdit}
         style={({ pressed }) => [styles.facts, pressed && styles.pressed]}
       >
-        <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-          <Icon name={icon} size={20} color={color} />
-        </View>
+        <IconTile icon={icon} color={color} size={38} />
         <View style={styles.texts}>
           <Text style={styles.name}>{rule.name}</Text>
           <View style={styles.details}>
@@ -241,13 +240,6 @@ const styles = StyleSheet.create({
     minHeight: 68,
     paddingStart: 14,
     paddingVertical: 10,
-  },
-  tile: {
-    width: 38,
-    height: 38,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 3 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },

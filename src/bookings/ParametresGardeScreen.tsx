@@ -22,6 +22,7 @@ import {
   ConfirmSheet,
   EmptyState,
   Icon,
+  IconTile,
   LoadScroll,
   ScreenHeader,
   Sec,
@@ -181,9 +182,7 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
   return (
     <View style={[styles.row, !last && styles.separated, !slot.is_active && styles.inactive]}>
       <AnimatedPress accessibilityRole="button" onPress={onOpen} style={styles.slot}>
-        <View style={styles.tile}>
-          <Icon name="time-outline" size={20} color={T.teal} />
-        </View>
+        <IconTile icon="time-outline" color={T.teal} size={38} />
         <View style={styles.texts}>
           <Text style={styles.title}>{slot.name || times}</Text>
           <Text style={styles.note}>{details}</Text>
@@ -233,14 +232,6 @@ const styles = StyleSheet.create({
     minHeight: 64,
     paddingVertical: 10,
     paddingStart: 14,
-  },
-  tile: {
-    width: 38,
-    height: 38,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: `${T.teal}20`,
   },
   toggle: { width: 62, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.5 },

@@ -10,7 +10,7 @@ import {
   updateSupplyItemType,
 } from '@/data/supplies';
 import { getSchoolId } from '@/session/useAuth';
-import { R, T } from '@/theme/tokens';
+import { T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Button,
@@ -19,6 +19,7 @@ import {
   EmptyState,
   Icon,
   type IconName,
+  IconTile,
   LoadList,
   ScreenHeader,
   SkeletonSec,
@@ -152,9 +153,7 @@ function Item({ item, first, last, onOpen, onDelete }: ItemProps) {
         onPress={onOpen}
         style={[styles.item, !is_active && styles.inactive]}
       >
-        <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-          <Icon name={icon as IconName} size={20} color={color} />
-        </View>
+        <IconTile icon={icon as IconName} color={color} size={38} />
         <View style={styles.texts}>
           <Text style={styles.label}>{label}</Text>
           {!is_active && <Text style={styles.note}>{t('supply.inactif')}</Text>}
@@ -190,13 +189,6 @@ const styles = StyleSheet.create({
     paddingStart: 14,
   },
   inactive: { opacity: 0.4 },
-  tile: {
-    width: 38,
-    height: 38,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 1 },
   label: { fontSize: 16, lineHeight: 22, color: T.label },
   note: { fontSize: 13, fontStyle: 'italic', color: T.secondary },

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName, SkeletonBox } from '@/ui';
+import { AnimatedPress, type IconName, IconTile, SkeletonBox } from '@/ui';
 
 type Props = {
   icon: IconName;
@@ -16,9 +16,7 @@ type Props = {
 /** One thing that happened, as the homes list it. */
 export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
   <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
-    <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
-      <Icon name={icon} size={20} color={color} />
-    </View>
+    <IconTile icon={icon} color={color} />
     <View style={styles.texts}>
       <Text numberOfLines={1} style={styles.title}>
         {title}
@@ -46,13 +44,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   bone: { marginHorizontal: 16, marginBottom: 8 },
-  badge: {
-    width: 40,
-    height: 40,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 4 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },
 });

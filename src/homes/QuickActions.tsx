@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { F, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName } from '@/ui';
+import { AnimatedPress, type IconName, IconTile } from '@/ui';
 
 import { Entering, useEntrance } from './Entering';
 
@@ -45,9 +45,7 @@ export function QuickActions({ actions, day, apart, onOpen }: Props) {
               style={styles.action}
             >
               <View style={styles.tile}>
-                <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
-                  <Icon name={icon} size={24} color={color} />
-                </View>
+                <IconTile icon={icon} color={color} size={48} />
               </View>
               <Text numberOfLines={2} style={styles.label}>
                 {label}
@@ -72,13 +70,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: T.card,
-  },
-  badge: {
-    width: 48,
-    height: 48,
-    borderRadius: 14,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   label: { fontSize: 12, fontWeight: '500', textAlign: 'center', color: T.secondary },
 });

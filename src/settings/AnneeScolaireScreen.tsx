@@ -7,7 +7,7 @@ import { buildSetting } from '@/device/appInfo';
 import { openExternalUrl } from '@/device/links';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { Button, Icon, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad } from '@/ui';
+import { Button, IconTile, LoadScroll, ScreenHeader, Sec, SkeletonSec, useLoad } from '@/ui';
 
 import { YearRow } from './parts/YearRow';
 
@@ -46,9 +46,7 @@ export function AnneeScolaireScreen() {
                 </Animated.View>
               )}
               <Animated.View entering={FadeInDown.duration(260).delay(60)} style={styles.card}>
-                <View style={styles.tile}>
-                  <Icon name="desktop-outline" size={28} color={T.blue} />
-                </View>
+                <IconTile icon="desktop-outline" color={T.blue} size={56} />
                 <Text accessibilityRole="header" style={styles.title}>
                   {t('anneeScolaire.consoleTitle')}
                 </Text>
@@ -90,14 +88,6 @@ const styles = StyleSheet.create({
     padding: 20,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  tile: {
-    width: 56,
-    height: 56,
-    borderRadius: R.card,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: `${T.blue}12`,
   },
   title: {
     marginTop: 14,

@@ -9,6 +9,7 @@ import {
   AnimatedPress,
   Cell,
   Icon,
+  IconTile,
   LoadScroll,
   nameOf,
   ProgressRing,
@@ -73,9 +74,7 @@ export function PersonnelScreen() {
                   onPress={() => openScreen(href)}
                   style={styles.way}
                 >
-                  <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-                    <Icon name="people-outline" size={24} color={color} />
-                  </View>
+                  <IconTile icon="people-outline" color={color} size={48} />
                   <Text style={styles.wayLabel}>{t(label)}</Text>
                 </AnimatedPress>
               ))}
@@ -181,13 +180,6 @@ const styles = StyleSheet.create({
     paddingVertical: 18,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  tile: {
-    width: 48,
-    height: 48,
-    borderRadius: 14,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   wayLabel: { fontSize: 15, fontWeight: '600', color: T.label },
   nobody: { padding: 20, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },

@@ -5,6 +5,7 @@ import { ink, R, S, T } from '@/theme/tokens';
 
 import { Reveal } from './FormScroll';
 import { Icon, type IconName } from './Icon';
+import { IconTile } from './IconTile';
 
 type Props = {
   label: string;
@@ -32,11 +33,7 @@ export function ProposalFrame({ label, icon, color, filled, children, above, lis
           filled && { borderColor: `${color}40`, backgroundColor: `${color}06` },
         ]}
       >
-        {icon && (
-          <View style={[styles.tile, { backgroundColor: `${color}12` }]}>
-            <Icon name={icon} size={17} color={color} />
-          </View>
-        )}
+        {icon && <IconTile icon={icon} color={color} size={30} />}
         {children}
       </View>
       {list && (
@@ -89,13 +86,6 @@ const styles = StyleSheet.create({
     borderColor: T.separator,
     borderRadius: R.cell,
     backgroundColor: T.card,
-  },
-  tile: {
-    width: 30,
-    height: 30,
-    borderRadius: R.icon,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   list: { borderRadius: R.cell, overflow: 'hidden', backgroundColor: T.card },
   row: {

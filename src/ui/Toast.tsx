@@ -12,7 +12,7 @@ import { create } from 'zustand';
 
 import { T } from '@/theme/tokens';
 
-import { Icon } from './Icon';
+import { IconTile } from './IconTile';
 
 type Variant = 'success' | 'error';
 
@@ -75,9 +75,12 @@ export function Toast({ visible, message, onHide, duration = 2500, variant = 'su
       style={[styles.card, { top: top + 8 }, moving]}
     >
       <View style={[styles.bar, { backgroundColor: accent }]} />
-      <View style={[styles.badge, { backgroundColor: `${accent}15` }]}>
-        <Icon name={failed ? 'alert-circle' : 'checkmark-circle'} size={20} color={accent} />
-      </View>
+      <IconTile
+        icon={failed ? 'alert-circle' : 'checkmark-circle'}
+        color={accent}
+        size={36}
+        round
+      />
       <View style={styles.texts}>
         <Text style={styles.title}>{t(failed ? 'common.error' : 'common.success')}</Text>
         <Text numberOfLines={3} style={styles.message}>
@@ -128,13 +131,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   bar: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
-  badge: {
-    width: 36,
-    height: 36,
-    borderRadius: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 13, fontWeight: '700', color: T.label },
   message: { fontSize: 14, lineHeight: 20, color: T.secondary },

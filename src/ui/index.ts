@@ -27,6 +27,7 @@ export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';
 export { FormSheet } from './FormSheet';
 export { Icon, type IconName } from './Icon';
+export { IconTile } from './IconTile';
 export { InputField } from './InputField';
 export { ByItself, useOpened } from './layers';
 export { JournalChoice } from './JournalChoice';

@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ActiveAuthorization } from '@/data/pickups';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, T } from '@/theme/tokens';
-import { CardRow, Icon, nameOf } from '@/ui';
+import { CardRow, Icon, IconTile, nameOf } from '@/ui';
 
 import { PersonPicture } from './PersonPicture';
 import { timeAndDay } from './timeAndDay';
@@ -42,9 +42,7 @@ export const AuthorizationRow = memo(function AuthorizationRow({
       {photo_url ? (
         <PersonPicture person={authorization} size={44} />
       ) : (
-        <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-          <Icon name={byCard ? 'card-outline' : 'qr-code-outline'} size={22} color={color} />
-        </View>
+        <IconTile icon={byCard ? 'card-outline' : 'qr-code-outline'} color={color} size={44} />
       )}
       <View style={styles.texts}>
         <Text style={styles.name}>{authorized_name}</Text>
@@ -59,13 +57,6 @@ export const AuthorizationRow = memo(function AuthorizationRow({
 
 const styles = StyleSheet.create({
   row: { marginHorizontal: 0 },
-  tile: {
-    width: 44,
-    height: 44,
-    borderRadius: 13,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   line: { fontSize: 14, color: T.secondary },

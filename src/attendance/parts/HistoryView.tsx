@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { ink, R, S, T } from '@/theme/tokens';
-import { EmptyState, Icon, LoadScroll, Sec, SkeletonSec } from '@/ui';
+import { ink, S, T } from '@/theme/tokens';
+import { EmptyState, IconTile, LoadScroll, Sec, SkeletonSec } from '@/ui';
 
 import { latestArrivals, stateOf } from '../classDay';
 import type { ClassDayLoad } from '../useClassDay';
@@ -35,9 +35,7 @@ export function HistoryView({ load }: { load: ClassDayLoad }) {
               const time = state === 'left' ? entry.check_out : entry.check_in;
               return (
                 <View key={entry.student_id} style={[styles.row, index > 0 && styles.parted]}>
-                  <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-                    <Icon name={ICONS[state]} size={18} color={color} />
-                  </View>
+                  <IconTile icon={ICONS[state]} color={color} size={34} />
                   <Text style={styles.name}>{entry.student_name}</Text>
                   <View style={styles.end}>
                     <Text style={[styles.time, { color: ink(color) }]}>
@@ -68,13 +66,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  tile: {
-    width: 34,
-    height: 34,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   name: { flex: 1, fontSize: 16, color: T.label },
   end: { alignItems: 'flex-end' },
   time: { fontSize: 16, fontWeight: '700' },

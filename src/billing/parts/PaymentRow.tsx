@@ -6,7 +6,7 @@ import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { AnimatedPress, IconTile } from '@/ui';
 
 import { mad } from '../amounts';
 import { methodLook } from '../paymentMethods';
@@ -20,9 +20,7 @@ export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
   const day = inWords(payment.payment_date, 'd MMM');
   return (
     <AnimatedPress accessibilityRole="button" onPress={() => onOpen(payment)} style={styles.row}>
-      <View style={[styles.disc, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={20} color={color} />
-      </View>
+      <IconTile icon={icon} color={color} round />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.family}>
           {payment.family_name}
@@ -49,13 +47,6 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  disc: {
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '600', color: T.label },

@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { AutoInvoiceRun } from '@/data/autoInvoices';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Icon, type IconName } from '@/ui';
+import { type IconName, IconTile } from '@/ui';
 
 import { mad } from '../amounts';
 
@@ -25,9 +25,7 @@ export const RunCard = memo(function RunCard({ run }: { run: AutoInvoiceRun }) {
   return (
     <View style={styles.card}>
       <View style={styles.head}>
-        <View style={[styles.disc, { backgroundColor: `${color}15` }]}>
-          <Icon name={icon} size={22} color={color} />
-        </View>
+        <IconTile icon={icon} color={color} round />
         <View style={styles.texts}>
           <View style={styles.title}>
             <Text style={styles.period}>{leftToRight(run.period)}</Text>
@@ -67,13 +65,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  disc: {
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 2 },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   period: { fontSize: 16, fontWeight: '700', color: T.label },

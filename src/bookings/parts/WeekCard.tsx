@@ -11,6 +11,7 @@ import {
   ConfirmSheet,
   FormSheet,
   Icon,
+  IconTile,
   showToast,
   useOneAction,
   useOpen,
@@ -60,9 +61,7 @@ export function WeekCard({ child, monday, booked, onChanged }: Props) {
   return (
     <View style={styles.card}>
       <View style={styles.head}>
-        <View style={styles.tile}>
-          <Icon name="calendar" size={20} color={T.orange} />
-        </View>
+        <IconTile icon="calendar" color={T.orange} />
         <View style={styles.texts}>
           <Text style={styles.title}>{t('cantine.touteLaSemaine')}</Text>
           <Text style={styles.note}>
@@ -181,14 +180,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  tile: {
-    width: 40,
-    height: 40,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: `${T.orange}18`,
-  },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 17, fontWeight: '700', color: T.label },
   note: { fontSize: 14, lineHeight: 20, color: T.secondary },

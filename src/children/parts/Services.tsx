@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type StudentService, switchStudentService } from '@/data/fees';
-import { ink, R, S, T } from '@/theme/tokens';
-import { ConfirmSheet, Icon, Problem, Sec, useOneAction } from '@/ui';
+import { ink, S, T } from '@/theme/tokens';
+import { ConfirmSheet, IconTile, Problem, Sec, useOneAction } from '@/ui';
 
 import { canSwitch, serviceLook } from '../childSettings';
 
@@ -41,9 +41,7 @@ export function Services({ services, readOnly, reload }: Props) {
         const { label, icon, color } = serviceLook(service.service);
         return (
           <View key={id} style={[styles.row, index > 0 && styles.parted]}>
-            <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-              <Icon name={icon} size={17} color={color} />
-            </View>
+            <IconTile icon={icon} color={color} size={30} />
             <View style={styles.texts}>
               <Text style={styles.label}>{label}</Text>
               <Text style={[styles.state, { color: ink(is_active ? T.green : T.red) }]}>
@@ -102,13 +100,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  tile: {
-    width: 30,
-    height: 30,
-    borderRadius: R.icon,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 1 },
   label: { fontSize: 17, color: T.label },
   state: { fontSize: 13 },

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { Icon, IconTile } from '@/ui';
 
 import { attachmentKind, attachmentName } from '../announcement';
 
@@ -26,9 +26,7 @@ export function AttachmentRow({ address, onPress, onRemove }: Props) {
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={20} color={color} />
-      </View>
+      <IconTile icon={icon} color={color} />
       <View style={styles.texts}>
         <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
           {name}
@@ -62,7 +60,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   pressed: { opacity: 0.6 },
-  tile: { width: 40, height: 40, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 15, fontWeight: '500', color: T.label },
   extension: { fontSize: 12, color: ink(T.placeholder) },

@@ -5,7 +5,7 @@ import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'rea
 import type { SupplyRequest } from '@/data/supplies';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, CardRow, Icon, type IconName } from '@/ui';
+import { AnimatedPress, CardRow, Icon, type IconName, IconTile } from '@/ui';
 
 import { dueLine, familyLine, filingLine, isOpen, statusColor, targetOf } from '../supplyRequest';
 
@@ -47,9 +47,7 @@ export const SupplyRow = memo(function SupplyRow({
 
   const content = (
     <>
-      <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-        <Icon name={item_icon_snapshot as IconName} size={22} color={color} />
-      </View>
+      <IconTile icon={item_icon_snapshot as IconName} color={color} size={42} />
       <View style={styles.texts}>
         <View style={styles.heading}>
           <Text style={styles.label}>
@@ -146,13 +144,6 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingVertical: 14,
     paddingStart: 14,
-  },
-  tile: {
-    width: 42,
-    height: 42,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 2 },
   heading: {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName } from '@/ui';
+import { AnimatedPress, Icon, type IconName, IconTile } from '@/ui';
 
 /** Tiles, two a line. */
 export const TileGrid = ({ children }: { children: ReactNode }) => (
@@ -27,9 +27,7 @@ export const SupplyTile = ({ icon, color, label, selected, onPress, children }: 
       onPress={onPress}
       style={styles.press}
     >
-      <View style={[styles.icon, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={20} color={color} />
-      </View>
+      <IconTile icon={icon} color={color} size={38} />
       <Text
         numberOfLines={2}
         style={[styles.label, selected && [styles.chosen, { color: ink(color) }]]}
@@ -70,13 +68,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingStart: 10,
     paddingEnd: 20,
-  },
-  icon: {
-    width: 38,
-    height: 38,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   label: { flex: 1, fontSize: 15, lineHeight: 20, color: T.label },
   chosen: { fontWeight: '700' },

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, S, T } from '@/theme/tokens';
-import { Button, Icon } from '@/ui';
+import { Button, Icon, IconTile } from '@/ui';
 
 import type { Change, StepProps } from '../enrolmentForm';
 import type { Uploads } from '../useUploads';
@@ -122,9 +122,7 @@ function DocumentRow({
   const color = stored ? T.green : T.purple;
   return (
     <View style={[styles.row, !first && styles.parted]}>
-      <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-        <Icon name={stored ? 'checkmark' : icon} size={20} color={color} />
-      </View>
+      <IconTile icon={stored ? 'checkmark' : icon} color={color} />
       <View style={styles.texts}>
         <Text style={styles.label}>
           {t(label)}
@@ -166,13 +164,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  tile: {
-    width: 40,
-    height: 40,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 4 },
   label: { flex: 1, fontSize: 16, color: T.label },
   red: { color: ink(T.red) },

@@ -2,16 +2,14 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { AnimatedPress, Icon, IconTile } from '@/ui';
 
 /** Leads to filming a Moment. */
 export function MomentCard({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (
     <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
-      <View style={styles.badge}>
-        <Icon name="videocam-outline" size={22} color={T.pink} />
-      </View>
+      <IconTile icon="videocam-outline" color={T.pink} />
       <View style={styles.texts}>
         <Text style={styles.title}>{t('moments.short')}</Text>
         <Text style={styles.text}>{t('moments.journalCardSub')}</Text>
@@ -32,14 +30,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  badge: {
-    width: 40,
-    height: 40,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: `${T.pink}24`,
   },
   texts: { flex: 1, gap: 1 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },

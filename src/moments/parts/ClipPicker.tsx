@@ -4,7 +4,7 @@ import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } fr
 
 import { VideoClip } from '@/device/VideoClip';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Button, Icon, type IconName } from '@/ui';
+import { AnimatedPress, Button, Icon, type IconName, IconTile } from '@/ui';
 
 import { type Clip, isTooLong } from '../clips';
 import { formatDuration } from '../momentTimes';
@@ -59,9 +59,7 @@ const Source = ({ icon, color, title, text, onPress }: SourceProps) => (
     onPress={onPress}
     style={styles.source}
   >
-    <View style={[styles.badge, { backgroundColor: `${color}15` }]}>
-      <Icon name={icon} size={28} color={color} />
-    </View>
+    <IconTile icon={icon} color={color} size={56} />
     <View style={styles.texts}>
       <Text style={styles.title}>{title}</Text>
       <Text style={styles.text}>{text}</Text>
@@ -218,13 +216,6 @@ const styles = StyleSheet.create({
     padding: 16,
     borderRadius: R.card,
     backgroundColor: T.card,
-  },
-  badge: {
-    width: 56,
-    height: 56,
-    borderRadius: 16,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   texts: { flex: 1, gap: 3 },
   title: { fontSize: 17, fontWeight: '700', color: T.label },

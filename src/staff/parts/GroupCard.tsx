@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Bar, Icon, nameOf } from '@/ui';
+import { AnimatedPress, Bar, Icon, IconTile, nameOf } from '@/ui';
 
 type Props = { group: Group; color: string; onPress: () => void };
 
@@ -43,9 +43,7 @@ export function GroupCard({ group, color, onPress }: Props) {
 }
 
 export const GroupIcon = ({ color }: { color: string }) => (
-  <View style={[styles.tile, { backgroundColor: `${color}15` }]}>
-    <Icon name="people" size={22} color={color} />
-  </View>
+  <IconTile icon="people" color={color} size={44} />
 );
 
 const styles = StyleSheet.create({
@@ -58,13 +56,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  tile: {
-    width: 44,
-    height: 44,
-    borderRadius: 14,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   texts: { flex: 1, gap: 1 },
   name: { fontSize: 17, fontWeight: '600', color: T.label },
   level: { fontSize: 13, color: ink(T.placeholder) },

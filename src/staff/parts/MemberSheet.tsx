@@ -3,7 +3,16 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { openExternalUrl } from '@/device/links';
 import { S, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, Icon, type IconName, initialsOf, nameOf } from '@/ui';
+import {
+  Avatar,
+  BottomSheet,
+  Button,
+  Icon,
+  type IconName,
+  IconTile,
+  initialsOf,
+  nameOf,
+} from '@/ui';
 
 import { type Member, roleLook } from '../members';
 
@@ -97,11 +106,7 @@ const Fact = ({ icon, color, text, link }: FactProps) => (
   >
     <Icon name={icon} size={18} color={color} />
     <Text style={styles.factText}>{text}</Text>
-    {link && (
-      <View style={[styles.call, { backgroundColor: `${color}15` }]}>
-        <Icon name={icon} size={18} color={color} />
-      </View>
-    )}
+    {link && <IconTile icon={icon} color={color} round />}
   </Pressable>
 );
 
@@ -118,13 +123,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   factText: { flex: 1, fontSize: 16, color: T.label },
-  call: {
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   reset: { marginTop: 18 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 10 },
   button: { flex: 1 },

@@ -12,6 +12,7 @@ import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress } from '../AnimatedPress';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
+import { IconTile } from '../IconTile';
 import { useOpened } from '../layers';
 import { SearchField } from '../SearchField';
 import { clearRecents, getRecents, pushRecent } from './recents';
@@ -138,9 +139,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
                 onPress={() => choose(entry)}
                 style={[styles.row, row]}
               >
-                <View style={[styles.tile, { backgroundColor: `${entry.color}15` }]}>
-                  <Icon name={entry.icon} size={18} color={entry.color} />
-                </View>
+                <IconTile icon={entry.icon} color={entry.color} size={34} />
                 <Text numberOfLines={1} style={[styles.title, text]}>
                   {title}
                 </Text>
@@ -196,13 +195,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderRadius: R.cell,
     backgroundColor: T.card,
-  },
-  tile: {
-    width: 34,
-    height: 34,
-    borderRadius: R.iconLg,
-    alignItems: 'center',
-    justifyContent: 'center',
   },
   title: { flex: 1, fontSize: 16, lineHeight: 24, color: T.label },
 });
