@@ -61,9 +61,7 @@ export const AnnouncementRow = memo(function AnnouncementRow({
         {attachments > 0 && (
           <View style={styles.attachments}>
             <Icon name="document-attach-outline" size={16} color={T.orange} />
-            <Text style={styles.count}>
-              {`${attachments} ${t('annonces.piecesJointes').toLowerCase()}`}
-            </Text>
+            <Text style={styles.count}>{t('annonces.nPiecesJointes', { count: attachments })}</Text>
           </View>
         )}
         <View style={styles.footer}>

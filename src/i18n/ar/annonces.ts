@@ -44,6 +44,7 @@ export const annonces: Arabic<typeof french> = {
   documents: 'الوثائق',
   autoriserCommentaires: 'السماح بالتعليقات',
   piecesJointes: 'المرفقات',
+  nPiecesJointes: 'المرفقات ({{count}})',
   confirmDelete: 'تأكيد حذف هذا الإعلان؟',
   actions: 'الإجراءات',
 };

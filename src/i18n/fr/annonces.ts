@@ -42,6 +42,7 @@ export const annonces = {
   documents: 'Documents',
   autoriserCommentaires: 'Autoriser les commentaires',
   piecesJointes: 'Pièces jointes',
+  nPiecesJointes: '{{count}} pièces jointes',
   confirmDelete: 'Voulez-vous vraiment supprimer cette annonce ?',
   actions: 'Actions',
 } as const;
