@@ -219,7 +219,6 @@ function ChannelChoice({ onChoose }: { onChoose: (channel: WrittenChannel) => vo
       <Cell
         icon="logo-whatsapp"
         iconColor={T.green}
-        iconBg={`${T.green}15`}
         title="WhatsApp"
         subtitle={t('reminders.waBulkHint')}
         onPress={() => onChoose('whatsapp')}
@@ -227,7 +226,6 @@ function ChannelChoice({ onChoose }: { onChoose: (channel: WrittenChannel) => vo
       <Cell
         icon="chatbubble-outline"
         iconColor={T.blue}
-        iconBg={`${T.blue}15`}
         title="SMS"
         subtitle={t('reminders.smsBulkHint')}
         onPress={() => onChoose('sms')}
@@ -236,7 +234,6 @@ function ChannelChoice({ onChoose }: { onChoose: (channel: WrittenChannel) => vo
         last
         icon="notifications-outline"
         iconColor={T.purple}
-        iconBg={`${T.purple}15`}
         title={t('relances.notificationInApp')}
         subtitle={t('reminders.pushBulkHint')}
         onPress={() => onChoose('push')}

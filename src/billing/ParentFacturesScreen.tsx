@@ -122,7 +122,6 @@ function BillingView({ invoices, balance, year }: Billing) {
           last
           icon="card-outline"
           iconColor={T.blue}
-          iconBg={`${T.blue}15`}
           title={t('contract.rib')}
           subtitle={t('contract.ribReferenceHint')}
           onPress={() => setBankOpen(true)}

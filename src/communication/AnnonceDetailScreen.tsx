@@ -185,7 +185,6 @@ function Actions({ id }: { id: string }) {
       <BottomSheet visible={open === 'actions'} onClose={close} title={t('annonces.actions')}>
         <Cell
           icon="create-outline"
-          iconBg={`${T.blue}15`}
           iconColor={T.blue}
           title={t('enfant.modifier')}
           onPress={() => {
@@ -195,7 +194,6 @@ function Actions({ id }: { id: string }) {
         />
         <Cell
           icon="trash-outline"
-          iconBg={`${T.red}15`}
           iconColor={T.red}
           title={t('common.delete')}
           red

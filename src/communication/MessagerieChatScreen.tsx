@@ -195,7 +195,6 @@ function MessageActions({ message, own, onClose, onDelete }: ActionsProps) {
       {!!message?.body && (
         <Cell
           icon="copy-outline"
-          iconBg={`${T.blue}15`}
           iconColor={T.blue}
           title={t('messagerie.copy')}
           chevron={false}
@@ -208,7 +207,6 @@ function MessageActions({ message, own, onClose, onDelete }: ActionsProps) {
           red
           last
           icon="trash-outline"
-          iconBg={`${T.red}15`}
           iconColor={T.red}
           title={t('messagerie.delete')}
           chevron={false}

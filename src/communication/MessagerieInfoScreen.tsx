@@ -50,7 +50,6 @@ export function MessagerieInfoScreen() {
                     <Cell
                       key={name}
                       icon="school-outline"
-                      iconBg={`${T.indigo}15`}
                       iconColor={T.indigo}
                       title={name}
                       chevron={false}
@@ -65,7 +64,6 @@ export function MessagerieInfoScreen() {
                     <Cell
                       key={child.id}
                       icon="happy-outline"
-                      iconBg={`${T.orange}15`}
                       iconColor={T.orange}
                       title={nameOf(child)}
                       subtitle={child.class_name}

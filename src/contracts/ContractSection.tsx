@@ -109,7 +109,6 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
     <Sec title={t('contract.title')}>
       <Cell
         icon={icon}
-        iconBg={`${color}15`}
         iconColor={color}
         title={t(title)}
         subtitle={inLine(
@@ -135,7 +134,6 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
             key={action}
             last={index === actions.length - 1}
             icon={actionIcon}
-            iconBg={`${tint}15`}
             iconColor={tint}
             title={t(
               action === 'open' && isSigned(contract) ? 'contract.actionDownloadSignedPdf' : label,

@@ -227,7 +227,6 @@ function SchoolDay({ figures, records, onOpen }: SchoolDayProps) {
               <Cell
                 key={id}
                 icon="warning-outline"
-                iconBg={`${T.red}15`}
                 iconColor={T.red}
                 title={`${t('journal.incident')} — ${nameOf(student)}`}
                 subtitle={observation}

@@ -54,7 +54,6 @@ export function InvoicesSheet({ list, billing, onClose, onOpen }: Props) {
             key={id}
             icon={enrolling ? 'lock-closed' : 'alert-circle'}
             iconColor={color}
-            iconBg={`${color}15`}
             title={title}
             subtitle={subtitle}
             last={index === rows.length - 1}

@@ -122,7 +122,6 @@ export function ParentMenuDrawer({
             last
             icon="settings-outline"
             iconColor={T.g}
-            iconBg={`${T.g}15`}
             title={t('profil.parametres')}
             onPress={run(onOpenSettings)}
           />
@@ -184,7 +183,6 @@ const Group = ({ title, entries, run }: GroupProps) =>
           key={key}
           icon={icon}
           iconColor={color}
-          iconBg={`${color}15`}
           title={label}
           last={index === entries.length - 1}
           onPress={run(onPress)}

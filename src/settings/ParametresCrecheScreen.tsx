@@ -43,7 +43,6 @@ export function ParametresCrecheScreen() {
                 <Cell
                   key={id}
                   icon={icon}
-                  iconBg={`${T.blue}15`}
                   iconColor={T.blue}
                   title={label}
                   subtitle={about}

@@ -11,8 +11,8 @@ import { Button, Cell, Icon, nameOf, Sec, Skeleton, SkeletonSec, useOpen } from 
 import { OwnPhoto } from './parts/OwnPhoto';
 import { PasswordResetSheet } from './PasswordResetSheet';
 import { roleLabel } from './roleLabel';
+import { SettingsCells } from './SettingsCells';
 import { SignOutSheet } from './SignOutSheet';
-import { versionText } from './versionText';
 
 /** Who is signed in, what is theirs, and the way out. */
 export function ProfilScreen() {
@@ -43,7 +43,6 @@ export function ProfilScreen() {
             last
             icon="lock-closed-outline"
             iconColor={T.orange}
-            iconBg={`${T.orange}15`}
             title={t('profil.reinitialiserMdp')}
             onPress={() => setAsking('reset')}
           />
@@ -55,7 +54,6 @@ export function ProfilScreen() {
             chevron={false}
             icon="log-out-outline"
             iconColor={T.red}
-            iconBg={`${T.red}15`}
             title={t('profil.deconnexion')}
             onPress={() => setAsking('signOut')}
           />
@@ -107,7 +105,6 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
             last
             icon="people-outline"
             iconColor={T.blue}
-            iconBg={`${T.blue}15`}
             title={t('profil.mesGroupes')}
             onPress={() => openScreen('/profils')}
           />
@@ -119,39 +116,13 @@ function Links({ profile: { id, role_name } }: { profile: Profile }) {
             last
             icon="calendar-outline"
             iconColor={T.green}
-            iconBg={`${T.green}15`}
             title={t('presence.mesPresences')}
             onPress={() => openScreen({ pathname: '/presence', params: { mode: 'staff', id } })}
           />
         </Sec>
       )}
       <Sec>
-        <Cell
-          icon="settings-outline"
-          iconColor={T.teal}
-          iconBg={`${T.teal}15`}
-          title={t('profil.parametres')}
-          subtitle={[t('profil.monProfil'), t('profil.notifications')].join(
-            t('journal.listSeparator'),
-          )}
-          onPress={() => openScreen('/parametres')}
-        />
-        <Cell
-          icon="shield-outline"
-          iconColor={T.indigo}
-          iconBg={`${T.indigo}15`}
-          title={t('profil.confidentialite')}
-          onPress={() => openScreen('/confidentialite')}
-        />
-        <Cell
-          last
-          icon="heart-outline"
-          iconColor={T.pink}
-          iconBg={`${T.pink}15`}
-          title={t('profil.aPropos')}
-          subtitle={versionText(t)}
-          onPress={() => openScreen('/a-propos')}
-        />
+        <SettingsCells onOpen={openScreen} />
       </Sec>
     </>
   );

@@ -139,7 +139,6 @@ function MemberCell({ member, last, onPress }: MemberCellProps) {
   return (
     <Cell
       icon={icon}
-      iconBg={`${color}15`}
       iconColor={color}
       title={nameOf(member)}
       subtitle={inLine(role, classesOf(member))}

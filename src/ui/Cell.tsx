@@ -6,6 +6,7 @@ import { Icon, type IconName } from './Icon';
 
 type Props = {
   icon?: IconName;
+  /** A tint of the icon's colour when not given. */
   iconBg?: string;
   iconColor?: string;
   title: string;
@@ -21,8 +22,8 @@ type Props = {
 /** One row of a grouped list. */
 export const Cell = ({
   icon,
-  iconBg,
   iconColor,
+  iconBg = iconColor && `${iconColor}15`,
   title,
   subtitle,
   badge,

@@ -1,12 +1,13 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
 import { PhotoPosition } from './PhotoPosition';
+import { AddTile, Picked, PickedStrip } from './PickedStrip';
 import type { PendingPhoto, Photos } from './usePhotos';
 
 /** Takes or chooses the photos of a publication; the first one is its cover. */
@@ -49,35 +50,32 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
           <PhotoPosition>{t('journal.photosCompteur', { count: list.length, max })}</PhotoPosition>
         )}
       </View>
-      <ScrollView
-        horizontal
-        keyboardShouldPersistTaps="handled"
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={styles.strip}
-      >
+      <PickedStrip>
         {list.map((photo, index) => (
           <Thumb key={photo.uri + index} photo={photo} index={index} photos={photos} />
         ))}
         {reading && (
-          <View style={[styles.square, styles.add]}>
+          <View style={[styles.square, styles.waiting]}>
             <ActivityIndicator color={T.blue} />
           </View>
         )}
         {list.length < max && !reading && (
           <>
-            <Add
+            <AddTile
+              style={styles.square}
               icon="images-outline"
               label={t('common.gallery')}
               onPress={() => pick('library')}
             />
-            <Add
+            <AddTile
+              style={styles.square}
               icon="camera-outline"
               label={t('journal.prendrePhoto')}
               onPress={() => pick('camera')}
             />
           </>
         )}
-      </ScrollView>
+      </PickedStrip>
       {list.length > 1 && <Text style={styles.hint}>{t('journal.couvertureHint')}</Text>}
     </View>
   );
@@ -110,7 +108,7 @@ function Thumb({ photo, index, photos }: ThumbProps) {
   const { t } = useTranslation();
   const isCover = index === 0;
   return (
-    <View>
+    <Picked removeLabel={t('journal.retirerPhoto')} onRemove={() => photos.remove(index)}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t(isCover ? 'journal.couverture' : 'journal.faireCouverture')}
@@ -126,29 +124,9 @@ function Thumb({ photo, index, photos }: ThumbProps) {
           {isCover ? t('journal.couverture') : index + 1}
         </Text>
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('journal.retirerPhoto')}
-        hitSlop={8}
-        onPress={() => photos.remove(index)}
-        style={styles.remove}
-      >
-        <Icon name="close" size={16} color={T.card} />
-      </Pressable>
-    </View>
+    </Picked>
   );
 }
-
-const Add = ({ icon, label, onPress }: Pick<SourceProps, 'icon' | 'label' | 'onPress'>) => (
-  <AnimatedPress
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={[styles.square, styles.add]}
-  >
-    <Icon name={icon} size={24} color={T.blue} />
-  </AnimatedPress>
-);
 
 const styles = StyleSheet.create({
   sources: { flexDirection: 'row', gap: 12 },
@@ -164,11 +142,9 @@ const styles = StyleSheet.create({
   sourceLabel: { fontSize: 15, fontWeight: '600', textAlign: 'center' },
   column: { gap: 10 },
   cover: { width: '100%', aspectRatio: 4 / 3, borderRadius: R.card, backgroundColor: T.g5 },
-  // Room for the buttons that stand over the corners.
-  strip: { gap: 10, paddingTop: 8, paddingEnd: 8 },
   square: { width: 76, height: 76, borderRadius: R.cell, backgroundColor: T.g5 },
   framed: { borderWidth: 2.5, borderColor: T.blue },
-  add: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.card },
+  waiting: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.card },
   place: {
     position: 'absolute',
     start: 5,
@@ -185,16 +161,5 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(0,0,0,0.55)',
   },
   coverBadge: { backgroundColor: T.blue, fontSize: 10 },
-  remove: {
-    position: 'absolute',
-    top: -8,
-    end: -8,
-    width: 26,
-    height: 26,
-    borderRadius: 13,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(0,0,0,0.7)',
-  },
   hint: { fontSize: 13, color: ink(T.placeholder) },
 });

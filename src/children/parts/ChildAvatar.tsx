@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
 import { signGalleryUrl } from '@/data/gallery';
@@ -9,7 +9,7 @@ import { updateStudent } from '@/data/students';
 import { MOMENT_RING_COLORS, T } from '@/theme/tokens';
 import {
   AnimatedPress,
-  Icon,
+  CameraBadge,
   initialsOf,
   nameOf,
   PhotoViewer,
@@ -101,13 +101,8 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
           hitSlop={10}
           scaleDown={0.9}
           onPress={handleUploadAvatar}
-          style={styles.camera}
         >
-          {busy ? (
-            <ActivityIndicator size={14} color={T.card} />
-          ) : (
-            <Icon name="camera" size={14} color={T.card} />
-          )}
+          <CameraBadge busy={busy} />
         </AnimatedPress>
       </View>
       <PhotoViewer
@@ -119,16 +114,4 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
   );
 }
 
-const styles = StyleSheet.create({
-  corner: { position: 'absolute', end: 2, bottom: 2 },
-  camera: {
-    width: 28,
-    height: 28,
-    borderRadius: 14,
-    borderWidth: 2,
-    borderColor: T.card,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: T.blue,
-  },
-});
+const styles = StyleSheet.create({ corner: { position: 'absolute', end: 2, bottom: 2 } });

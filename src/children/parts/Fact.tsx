@@ -11,12 +11,5 @@ type Props = {
 
 /** One thing that is known of a child, or a way that leads on from it. */
 export const Fact = ({ color, onPress, last = true, ...cell }: Props) => (
-  <Cell
-    {...cell}
-    iconBg={`${color}15`}
-    iconColor={color}
-    last={last}
-    chevron={!!onPress}
-    onPress={onPress}
-  />
+  <Cell {...cell} iconColor={color} last={last} chevron={!!onPress} onPress={onPress} />
 );

@@ -36,7 +36,6 @@ export function PostMenu({ record, onClose, onOpen, onDeleted }: Props) {
       <BottomSheet visible={record !== null} onClose={onClose} title={t('journal.photo')}>
         <Cell
           icon="pencil-outline"
-          iconBg={`${T.blue}15`}
           iconColor={T.blue}
           title={t('journal.modifier')}
           onPress={() => {
@@ -51,7 +50,6 @@ export function PostMenu({ record, onClose, onOpen, onDeleted }: Props) {
           red
           last
           icon="trash-outline"
-          iconBg={`${T.red}15`}
           iconColor={T.red}
           title={t('common.delete')}
           chevron={false}

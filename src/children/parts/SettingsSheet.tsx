@@ -187,7 +187,6 @@ function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
         <Sec>
           <Cell
             icon="archive-outline"
-            iconBg={`${T.red}15`}
             iconColor={T.red}
             title={t('enfant.desinscrire')}
             red

@@ -75,7 +75,6 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
           <Cell
             key={index}
             icon={done ? 'checkmark-circle-outline' : 'time-outline'}
-            iconBg={`${color}15`}
             iconColor={color}
             title={entry.name}
             subtitle={entry.date && inWords(entry.date, 'd MMM yyyy')}
@@ -97,7 +96,6 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
       <Cell
         last
         icon="add"
-        iconBg={`${T.blue}15`}
         iconColor={T.blue}
         title={t('enfant.ajouterVaccin')}
         chevron={false}

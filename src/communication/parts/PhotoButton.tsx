@@ -41,7 +41,6 @@ export function PhotoButton({ disabled, onPhoto }: Props) {
       >
         <Cell
           icon="camera"
-          iconBg={`${T.pink}15`}
           iconColor={T.pink}
           title={t('messagerie.prendrePhoto')}
           onPress={() => pick('camera')}
@@ -49,7 +48,6 @@ export function PhotoButton({ disabled, onPhoto }: Props) {
         <Cell
           last
           icon="images"
-          iconBg={`${T.blue}15`}
           iconColor={T.blue}
           title={t('messagerie.choisirGalerie')}
           onPress={() => pick('library')}

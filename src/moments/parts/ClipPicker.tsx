@@ -1,14 +1,23 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
+import type { MomentSettings } from '@/data/moments';
 import { VideoClip } from '@/device/VideoClip';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Button, Icon, type IconName, IconTile } from '@/ui';
+import {
+  AddTile,
+  AnimatedPress,
+  Button,
+  Icon,
+  type IconName,
+  IconTile,
+  Picked,
+  PickedStrip,
+} from '@/ui';
 
 import { type Clip, isTooLong } from '../clips';
 import { formatDuration } from '../momentTimes';
-import type { MomentSettings } from '@/data/moments';
 import type { Clips } from '../useClips';
 
 type Props = { clips: Clips; settings: MomentSettings; paused: boolean };
@@ -116,11 +125,7 @@ function Chosen({ clips, settings, paused, current }: Props & { current: Clip })
           style={styles.action}
         />
       </View>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={styles.strip}
-      >
+      <PickedStrip>
         {list.map((clip, index) => (
           <Tile
             key={clip.key}
@@ -133,19 +138,21 @@ function Chosen({ clips, settings, paused, current }: Props & { current: Clip })
         ))}
         {list.length < clips.max && (
           <>
-            <Add
+            <AddTile
+              style={styles.tile}
               icon="images-outline"
               label={t('moments.new.gallery')}
               onPress={() => clips.add('gallery')}
             />
-            <Add
+            <AddTile
+              style={styles.tile}
               icon="videocam-outline"
               label={t('moments.new.film')}
               onPress={() => clips.add('camera')}
             />
           </>
         )}
-      </ScrollView>
+      </PickedStrip>
       {list.some((clip) => isTooLong(clip, settings)) && (
         <Text accessibilityRole="alert" style={styles.warning}>
           {t('moments.new.needTrim', { seconds: settings.max_seconds })}
@@ -161,7 +168,7 @@ function Tile({ clip, number, shown, tooLong, clips }: TileProps) {
   const { t } = useTranslation();
   const length = formatDuration(clip.durationMs);
   return (
-    <View>
+    <Picked removeLabel={t('moments.new.removeVideo')} onRemove={() => clips.remove(clip.key)}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${t('moments.new.videoN', { n: number })} · ${length}`}
@@ -183,29 +190,9 @@ function Tile({ clip, number, shown, tooLong, clips }: TileProps) {
           {tooLong ? t('moments.new.toTrim') : length}
         </Text>
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('moments.new.removeVideo')}
-        hitSlop={8}
-        onPress={() => clips.remove(clip.key)}
-        style={styles.remove}
-      >
-        <Icon name="close" size={16} color={T.card} />
-      </Pressable>
-    </View>
+    </Picked>
   );
 }
-
-const Add = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
-  <AnimatedPress
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={[styles.tile, styles.add]}
-  >
-    <Icon name={icon} size={24} color={T.blue} />
-  </AnimatedPress>
-);
 
 const styles = StyleSheet.create({
   sources: { gap: 12, paddingTop: 16 },
@@ -240,8 +227,6 @@ const styles = StyleSheet.create({
   counter: { end: 10 },
   actions: { flexDirection: 'row', gap: 10 },
   action: { flex: 1 },
-  // Room for the buttons that stand over the corners.
-  strip: { gap: 10, paddingTop: 8, paddingEnd: 8 },
   tile: {
     width: 66,
     height: 88,
@@ -252,7 +237,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.g5,
   },
   shown: { borderWidth: 2.5, borderColor: T.blue },
-  add: { backgroundColor: T.card },
   band: {
     position: 'absolute',
     start: 0,
@@ -266,16 +250,5 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(0,0,0,0.5)',
   },
   tooLong: { backgroundColor: T.red },
-  remove: {
-    position: 'absolute',
-    top: -8,
-    end: -8,
-    width: 26,
-    height: 26,
-    borderRadius: 13,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(0,0,0,0.7)',
-  },
   warning: { fontSize: 14, lineHeight: 19, color: ink(T.red) },
 });

@@ -4,7 +4,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { uploadPhotoToStorage } from '@/data/journal';
 import type { Profile } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Icon, initialsOf, pickPhoto, useOneAction } from '@/ui';
+import { AnimatedPress, Avatar, CameraBadge, initialsOf, pickPhoto, useOneAction } from '@/ui';
 
 import { updateOwnProfile } from '../ownProfile';
 
@@ -51,8 +51,8 @@ export function OwnPhoto({ profile, borderRadius, onChanged }: Props) {
           borderRadius={borderRadius}
         />
       )}
-      <View style={styles.badge}>
-        <Icon name="camera" size={14} color={T.card} />
+      <View style={styles.corner}>
+        <CameraBadge />
       </View>
     </AnimatedPress>
   );
@@ -66,17 +66,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: `${T.blue}12`,
   },
-  badge: {
-    position: 'absolute',
-    end: -4,
-    bottom: -4,
-    width: 28,
-    height: 28,
-    borderRadius: 14,
-    borderWidth: 2,
-    borderColor: T.card,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: T.blue,
-  },
+  corner: { position: 'absolute', end: -4, bottom: -4 },
 });

@@ -18,7 +18,6 @@ export function YearRow({ year, last, onPress }: Props) {
   return (
     <Cell
       icon={icon}
-      iconBg={`${color}15`}
       iconColor={color}
       title={year.name}
       subtitle={leftToRight(`${year.start_date} → ${year.end_date}`)}
