@@ -72,6 +72,16 @@ async function passingState(db?: Database) {
   return { db: db ?? (await seededDatabase()), files, key: randomBytes(32).toString('hex'), leave };
 }
 
+/** The demo's announcements name their pictures by whole addresses, at the port of an earlier start. */
+const moveAddresses = (db: Database, url: string) =>
+  db.query(
+    `update public.announcements
+     set cover_photo_url = regexp_replace(cover_photo_url, '^http://127.0.0.1:\\d+', $1),
+         attachment_urls = regexp_replace(attachment_urls::text, 'http://127.0.0.1:\\d+', $1, 'g')::text[]
+     where cover_photo_url like 'http://127.0.0.1:%' and cover_photo_url not like $1 || '/%'`,
+    [url],
+  );
+
 /** The whole backend with the demo schools, on an address of its own. */
 export async function startBackend(options: Options = {}) {
   const { port = 0, keep = false, fresh = false, db, secrets, onMail } = options;
@@ -83,6 +93,7 @@ export async function startBackend(options: Options = {}) {
   };
   try {
     const server = await serve({ ...state, port, secrets, deliver });
+    await moveAddresses(state.db, server.url);
     return {
       ...server,
       /** The mails sent so far. */
