@@ -522,6 +522,17 @@ language sql security definer set search_path = '' as $$
   where i.id = invoice and f.parent_user_id is not null and c.parent_billing_visible
 $$;
 
+-- Not what a cancelled booking takes along.
+create function private.tell_refusal() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.notify_billing(new.invoice_id, 'payment_refused', new.amount_mad);
+  return null;
+end $$;
+create trigger payments_tell_refusal after update of status on public.payments
+  for each row when (old.status = 'en_attente' and new.status = 'annule' and current_user = 'authenticated')
+  execute function private.tell_refusal();
+
 -- The direction. Uses the number up.
 create function public.get_next_invoice_number(p_school_id uuid) returns text
 language plpgsql security definer set search_path = '' as $$

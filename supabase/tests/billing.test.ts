@@ -141,8 +141,9 @@ test('a parent declares what is left, and the direction decides once', async () 
     .from('notifications')
     .select('kind')
     .eq('entity_id', made.id)
+    .order('created_at')
     .throwOnError();
-  assert.deepEqual(notices, [{ kind: 'payment_confirmed' }]);
+  assert.deepEqual(notices, [{ kind: 'payment_refused' }, { kind: 'payment_confirmed' }]);
 
   const { data: paidTwice } = await invoice(300).throwOnError();
   const declaredAgain = paymentOf(await declare(paidTwice.id, 300).throwOnError());

@@ -148,7 +148,13 @@ function InvoiceForm({
           notes: note.trim() || null,
         });
       },
-      { done: onCreated },
+      {
+        done: (created) => {
+          // They are invoiced now, which the form would call a mistake.
+          change({ months: [] });
+          onCreated(created);
+        },
+      },
     );
 
   return (

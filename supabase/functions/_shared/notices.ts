@@ -37,6 +37,10 @@ const french = {
     'Paiement confirmé',
     `${sum} reçus pour la facture ${invoice}`,
   ],
+  payment_refused: ({ sum, invoice }) => [
+    'Paiement refusé',
+    `${sum}, facture ${invoice} : contactez l'école`,
+  ],
   payment_declared: ({ name = 'Famille', sum, invoice }) => [
     'Paiement déclaré',
     `${name} : ${sum}, facture ${invoice}`,
@@ -78,6 +82,10 @@ const arabic: Record<keyof typeof french, Words> = {
   payment_confirmed: ({ sum, invoice }) => [
     'تم تأكيد الأداء',
     `تم التوصل بمبلغ ${sum} عن الفاتورة ${invoice}`,
+  ],
+  payment_refused: ({ sum, invoice }) => [
+    'تم رفض الأداء',
+    `${sum}، الفاتورة ${invoice} : يرجى الاتصال بالمدرسة`,
   ],
   payment_declared: ({ name = 'عائلة', sum, invoice }) => [
     'تصريح بالأداء',
