@@ -7,7 +7,7 @@ import { localDay } from '@/data/day';
 import { T } from '@/theme/tokens';
 import {
   BottomSheet,
-  Icon,
+  IconButton,
   LevelClassPicker,
   LoadStates,
   TabHeader,
@@ -38,14 +38,14 @@ export function PointageScreen() {
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <TabHeader title={t('pointage.title')}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('pickup.retraitShort')}
+        <IconButton
+          icon="qr-code-outline"
+          label={t('pickup.retraitShort')}
+          size={22}
+          color={T.indigo}
           onPress={() => openScreen('/retrait')}
-          style={({ pressed }) => [styles.pickup, pressed && styles.pressed]}
-        >
-          <Icon name="qr-code-outline" size={22} color={T.indigo} />
-        </Pressable>
+          style={styles.pickup}
+        />
       </TabHeader>
       <View style={styles.views}>
         {VIEWS.map(({ id, label, color }) => (
@@ -107,8 +107,6 @@ const styles = StyleSheet.create({
     width: 44,
     height: 44,
     borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: T.card,
   },
   pressed: { opacity: 0.6 },

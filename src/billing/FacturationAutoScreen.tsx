@@ -1,7 +1,7 @@
 import { addMonths, format, parseISO } from 'date-fns';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import {
   autoGenerateInvoices,
@@ -16,7 +16,7 @@ import {
   Button,
   ConfirmSheet,
   EmptyState,
-  Icon,
+  IconButton,
   type IconName,
   LoadList,
   ScreenHeader,
@@ -126,14 +126,7 @@ export function FacturationAutoScreen() {
 type StepProps = { icon: IconName; month: string; onStep: (month: string) => void };
 
 const Step = ({ icon, month, onStep }: StepProps) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={month}
-    onPress={() => onStep(month)}
-    style={({ pressed }) => [styles.step, pressed && styles.pressed]}
-  >
-    <Icon name={icon} size={24} color={T.blue} />
-  </Pressable>
+  <IconButton icon={icon} label={month} onPress={() => onStep(month)} style={styles.step} />
 );
 
 type ResultProps = { result: AutoInvoiceResult | null; onClose: () => void };
@@ -192,8 +185,7 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  step: { width: 56, height: 52, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.5 },
+  step: { width: 56, height: 52 },
   month: { fontSize: 18, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.label },
   bones: { gap: 12, marginHorizontal: 16 },
   errors: { marginTop: 14, marginBottom: 4, fontSize: 15, fontWeight: '700', color: ink(T.red) },

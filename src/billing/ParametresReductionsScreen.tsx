@@ -14,6 +14,7 @@ import {
   Button,
   EmptyState,
   Icon,
+  IconButton,
   type IconName,
   IconTile,
   LoadScroll,
@@ -88,15 +89,12 @@ export function ParametresReductionsScreen() {
               <Text accessibilityRole="header" style={styles.title}>
                 {t('reductions.title')}
               </Text>
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('reductions.creer')}
-                hitSlop={8}
+              <IconButton
+                icon="add-circle"
+                label={t('reductions.creer')}
+                size={30}
                 onPress={() => edit(null)}
-                style={({ pressed }) => pressed && styles.pressed}
-              >
-                <Icon name="add-circle" size={30} color={T.blue} />
-              </Pressable>
+              />
             </View>
             {rules.length > 0 ? (
               <Sec>

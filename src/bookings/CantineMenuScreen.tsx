@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { deleteMenuImage, fetchWaitingMeals, publishMenuWeek } from '@/data/canteen';
 import { localDay } from '@/data/day';
@@ -16,6 +16,7 @@ import {
   EmptyState,
   FormFooter,
   Icon,
+  IconButton,
   LoadScroll,
   type PhotoSource,
   pickPhoto,
@@ -113,14 +114,11 @@ export function CantineMenuScreen() {
       <ScreenHeader
         title={t('cantine.menuTitle')}
         right={
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('home.parametresCreche')}
-            hitSlop={12}
+          <IconButton
+            icon="settings-outline"
+            label={t('home.parametresCreche')}
             onPress={() => open('/(screens)/parametres-cantine')}
-          >
-            <Icon name="settings-outline" size={24} color={T.blue} />
-          </Pressable>
+          />
         }
       />
       <WeekBar

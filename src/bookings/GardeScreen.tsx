@@ -2,7 +2,7 @@ import { isValid, parseISO } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { fetchGardeReservationsByDate, fetchGardeSlots } from '@/data/childcare';
 import { localDay } from '@/data/day';
@@ -11,7 +11,7 @@ import { R, T } from '@/theme/tokens';
 import {
   EmptyState,
   Figure,
-  Icon,
+  IconButton,
   LoadScroll,
   ScreenHeader,
   Sec,
@@ -51,14 +51,11 @@ export function GardeScreen() {
       <ScreenHeader
         title={t('garde.title')}
         right={
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('home.parametresCreche')}
-            hitSlop={12}
+          <IconButton
+            icon="settings-outline"
+            label={t('home.parametresCreche')}
             onPress={() => open('/(screens)/parametres-garde')}
-          >
-            <Icon name="settings-outline" size={24} color={T.blue} />
-          </Pressable>
+          />
         }
       />
       <DayBar day={day} onDay={setDay} />

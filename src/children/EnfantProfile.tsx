@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -16,7 +16,7 @@ import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   EmptyState,
-  Icon,
+  IconButton,
   LoadList,
   LoadStates,
   NextPage,
@@ -242,17 +242,7 @@ function FamilyBar({ name, inTab, onSettings }: FamilyBarProps) {
   const [searching, setSearching] = useState(false);
   return (
     <View style={[styles.bar, { paddingTop: top + 6 }]}>
-      {!inTab && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('common.back')}
-          hitSlop={12}
-          onPress={goBack}
-          style={({ pressed }) => pressed && styles.pressed}
-        >
-          <Icon name="chevron-back" size={24} color={T.blue} />
-        </Pressable>
-      )}
+      {!inTab && <IconButton icon="chevron-back" label={t('common.back')} onPress={goBack} />}
       <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
         {name}
       </Text>
@@ -307,7 +297,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingBottom: 10,
   },
-  pressed: { opacity: 0.5 },
   name: { flex: 1, fontSize: 26, fontWeight: '800', letterSpacing: -0.4, color: T.label },
   end: { minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   rule: { width: 32, height: 2, borderRadius: 1, backgroundColor: T.g4 },

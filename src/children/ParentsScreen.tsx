@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
 import {
@@ -18,7 +18,7 @@ import {
   CredentialsSheet,
   EmptyState,
   Figure,
-  Icon,
+  IconButton,
   LoadList,
   Pills,
   ScreenHeader,
@@ -93,15 +93,12 @@ export function ParentsScreen() {
       <ScreenHeader
         title={t('parents.title')}
         right={
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('parents.addParent')}
-            hitSlop={12}
+          <IconButton
+            icon="person-add"
+            label={t('parents.addParent')}
+            size={22}
             onPress={() => setAdding(true)}
-            style={({ pressed }) => pressed && styles.pressed}
-          >
-            <Icon name="person-add" size={22} color={T.blue} />
-          </Pressable>
+          />
         }
       />
       <LoadList
@@ -259,7 +256,6 @@ function Filters({ families, chosen, onChoose }: FiltersProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  pressed: { opacity: 0.5 },
   head: { gap: 12, marginBottom: 16 },
   inset: { marginHorizontal: 16 },
   figures: { flexDirection: 'row', gap: 8 },

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { announcementClassNames, announcementImage } from '@/data/announcementRecord';
 import {
@@ -22,6 +22,7 @@ import {
   ConfirmSheet,
   EmptyState,
   Icon,
+  IconButton,
   type Load,
   LoadList,
   LoadStates,
@@ -172,16 +173,12 @@ function Actions({ id }: { id: string }) {
 
   return (
     <>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('annonces.actions')}
-        hitSlop={12}
+      <IconButton
+        icon="ellipsis-horizontal"
+        label={t('annonces.actions')}
         disabled={removal.state === 'saved'}
         onPress={() => setOpen('actions')}
-        style={({ pressed }) => pressed && styles.pressed}
-      >
-        <Icon name="ellipsis-horizontal" size={24} color={T.blue} />
-      </Pressable>
+      />
       <BottomSheet visible={open === 'actions'} onClose={close} title={t('annonces.actions')}>
         <Cell
           icon="create-outline"
@@ -251,5 +248,4 @@ const styles = StyleSheet.create({
   none: { paddingHorizontal: 16, paddingTop: 12, fontSize: 15, color: ink(T.placeholder) },
   bone: { marginHorizontal: 16, marginTop: 12, width: 'auto' },
   byline: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  pressed: { opacity: 0.5 },
 });

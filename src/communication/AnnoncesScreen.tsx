@@ -9,7 +9,7 @@ import { useAuth } from '@/session/useAuth';
 import { ink, S, T } from '@/theme/tokens';
 import {
   EmptyState,
-  Icon,
+  IconButton,
   LoadList,
   NextPage,
   SkeletonBox,
@@ -47,14 +47,14 @@ export function AnnoncesScreen() {
     <View style={[styles.screen, { paddingTop: top }]}>
       <TabHeader title={t('annonces.title')}>
         {!toParent && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('annonces.nouvelle')}
+          <IconButton
+            icon="add"
+            label={t('annonces.nouvelle')}
+            size={26}
+            color={T.card}
             onPress={() => openScreen('/annonce-new')}
-            style={({ pressed }) => [styles.add, pressed && styles.pressed]}
-          >
-            <Icon name="add" size={26} color={T.card} />
-          </Pressable>
+            style={styles.add}
+          />
         )}
       </TabHeader>
       <View style={styles.filters}>
@@ -107,8 +107,6 @@ const styles = StyleSheet.create({
     width: 44,
     height: 44,
     borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: T.blue,
   },
   pressed: { opacity: 0.6 },

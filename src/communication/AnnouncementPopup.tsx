@@ -23,7 +23,7 @@ import type { AnnouncementPopupItem } from '@/data/announcements';
 import type { SchoolBrand } from '@/data/school';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Button, Icon, PhotoViewer, schoolInitials } from '@/ui';
+import { AnimatedPress, Avatar, Button, Icon, IconButton, PhotoViewer, schoolInitials } from '@/ui';
 
 import { announcementAuthor, announcementStyle, sinceText } from './announcement';
 import { TypeChip } from './parts/AnnouncementHead';
@@ -127,15 +127,15 @@ function Card({
             ? t('annonces.popupNouvelles', { n: unseenCount })
             : t('annonces.popupNouvelle')}
         </Text>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('common.close')}
+        <IconButton
+          icon="close"
+          label={t('common.close')}
+          size={20}
+          color={T.secondary}
           hitSlop={8}
           onPress={onClose}
-          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
-        >
-          <Icon name="close" size={20} color={T.secondary} />
-        </Pressable>
+          style={styles.close}
+        />
       </View>
       <ScrollView bounces={false} style={styles.scroll} contentContainerStyle={styles.content}>
         <Animated.View style={[styles.hero, fading]}>
@@ -243,15 +243,15 @@ function Hero({ item, author, width, ratios, onMeasure, onOpen }: HeroProps) {
               style={{ height, width: ratio ? Math.min(width, height * ratio) : width }}
             />
           </Pressable>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('annonces.agrandirImage')}
+          <IconButton
+            icon="expand-outline"
+            label={t('annonces.agrandirImage')}
+            size={16}
+            color={T.card}
             hitSlop={8}
             onPress={() => setEnlarged(true)}
             style={styles.enlarge}
-          >
-            <Icon name="expand-outline" size={16} color={T.card} />
-          </Pressable>
+          />
           <PhotoViewer
             visible={enlarged}
             photos={[picture]}
@@ -356,11 +356,8 @@ const styles = StyleSheet.create({
     width: 36,
     height: 36,
     borderRadius: 18,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: T.bg,
   },
-  pressed: { opacity: 0.6 },
   scroll: { flexGrow: 0, flexShrink: 1 },
   content: { paddingBottom: 12 },
   hero: { gap: 12, paddingHorizontal: 16 },
@@ -379,8 +376,6 @@ const styles = StyleSheet.create({
     width: 32,
     height: 32,
     borderRadius: 16,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.5)',
   },
   texts: { gap: 7 },

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { failed, ok, type Result } from '@/data/result';
 import { choosePhotos, takePhoto } from '@/device/camera';
@@ -15,6 +15,7 @@ import {
   ConfirmSheet,
   EmptyState,
   Icon,
+  IconButton,
   type IconName,
   Problem,
   SourceTile,
@@ -209,21 +210,19 @@ function Page({ page: { uri, kind }, number, onUp, onDown, onRemove }: PageProps
 type ToolProps = { icon: IconName; label: string; color?: string; onPress?: () => void };
 
 const Tool = ({ icon, label, color = T.blue, onPress }: ToolProps) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    accessibilityState={{ disabled: !onPress }}
+  <IconButton
+    icon={icon}
+    label={label}
+    size={20}
+    color={color}
     disabled={!onPress}
     onPress={onPress}
-    style={({ pressed }) => [styles.tool, pressed && styles.pressed]}
-  >
-    <Icon name={icon} size={20} color={onPress ? color : T.g4} />
-  </Pressable>
+    style={styles.tool}
+  />
 );
 
 const styles = StyleSheet.create({
   sources: { flexDirection: 'row', gap: 8, marginBottom: 8 },
-  pressed: { opacity: 0.5 },
   page: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -235,7 +234,7 @@ const styles = StyleSheet.create({
   thumb: { width: 40, height: 52, marginEnd: 12, borderRadius: 6, backgroundColor: T.bg },
   pdf: { alignItems: 'center', justifyContent: 'center' },
   name: { flex: 1, fontSize: 15, color: T.label },
-  tool: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
+  tool: { width: 44, height: 48 },
   actions: { gap: 10, marginTop: 20 },
   confirm: { minHeight: 54 },
 });

@@ -7,7 +7,7 @@ import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { PagesDirection } from '@/device/direction';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, PhotoPosition } from '@/ui';
+import { AnimatedPress, Icon, IconButton, PhotoPosition } from '@/ui';
 
 type Props = {
   rec: Pick<DailyRecord, 'photo_url' | 'photo_urls' | 'photo_caption' | 'time'>;
@@ -73,15 +73,15 @@ export function PhotoPostCard({ rec, onPress, onMenu, author }: Props) {
         </AnimatedPress>
       )}
       {onMenu && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('journal.optionsPublication')}
+        <IconButton
+          icon="ellipsis-horizontal"
+          label={t('journal.optionsPublication')}
+          size={20}
+          color={T.placeholder}
           hitSlop={10}
           onPress={onMenu}
-          style={({ pressed }) => [styles.menu, pressed && styles.pressed]}
-        >
-          <Icon name="ellipsis-horizontal" size={20} color={T.placeholder} />
-        </Pressable>
+          style={styles.menu}
+        />
       )}
     </View>
   );
@@ -200,7 +200,6 @@ const styles = StyleSheet.create({
     backgroundColor: `${T.pink}24`,
   },
   menu: { position: 'absolute', top: 18, end: 14 },
-  pressed: { opacity: 0.5 },
   caption: {
     paddingHorizontal: 12,
     paddingBottom: 12,

@@ -16,7 +16,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { T } from '@/theme/tokens';
 
 import { InSheet } from './Field';
-import { Icon } from './Icon';
+import { IconButton } from './IconButton';
 import { useOpened } from './layers';
 import { PressShield, skipSecondTap } from './PressShield';
 
@@ -98,15 +98,12 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
                 {title}
               </Text>
               {titleRight}
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('common.close')}
-                hitSlop={12}
+              <IconButton
+                icon="close-circle-outline"
+                label={t('common.close')}
+                color={T.placeholder}
                 onPress={onClose}
-                style={({ pressed }) => pressed && styles.pressed}
-              >
-                <Icon name="close-circle-outline" size={24} color={T.placeholder} />
-              </Pressable>
+              />
             </View>
           )}
           <ScrollView
@@ -147,7 +144,6 @@ const styles = StyleSheet.create({
   },
   header: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 14 },
   title: { flex: 1, fontSize: 20, fontWeight: '700', color: T.label },
-  pressed: { opacity: 0.5 },
   // To the sheet's edges, so that a part of the content can reach them too.
   body: { flexGrow: 0, flexShrink: 1, marginHorizontal: -20 },
   content: { paddingHorizontal: 20 },

@@ -15,7 +15,7 @@ import { localDay } from '@/data/day';
 import { getDateLocale } from '@/i18n';
 import { ink, T } from '@/theme/tokens';
 
-import { Icon } from './Icon';
+import { IconButton } from './IconButton';
 
 type Props = {
   /** A day of the month to show. All days are texts, "yyyy-MM-dd". */
@@ -54,14 +54,13 @@ export function MonthCalendar({
   const arrow = (change: 1 | -1) => {
     const target = addMonths(first, change);
     return (
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={format(target, 'LLLL yyyy', { locale })}
+      <IconButton
+        icon={change === 1 ? 'chevron-forward' : 'chevron-back'}
+        label={format(target, 'LLLL yyyy', { locale })}
+        size={20}
         onPress={() => onMonth(localDay(target))}
-        style={({ pressed }) => [styles.arrow, pressed && styles.pressed]}
-      >
-        <Icon name={change === 1 ? 'chevron-forward' : 'chevron-back'} size={20} color={T.blue} />
-      </Pressable>
+        style={styles.arrow}
+      />
     );
   };
 
@@ -138,7 +137,7 @@ export function MonthCalendar({
 
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center' },
-  arrow: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  arrow: { width: 44, height: 44 },
   pressed: { opacity: 0.5 },
   month: {
     flex: 1,

@@ -1,17 +1,11 @@
 import type { ReactNode } from 'react';
-import {
-  Pressable,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
+import { IconButton } from './IconButton';
 
 /** Picked photos or videos side by side, and the ways to add another. */
 export const PickedStrip = ({ children }: { children: ReactNode }) => (
@@ -31,15 +25,15 @@ type PickedProps = { removeLabel: string; onRemove: () => void; children: ReactN
 export const Picked = ({ removeLabel, onRemove, children }: PickedProps) => (
   <View>
     {children}
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={removeLabel}
+    <IconButton
+      icon="close"
+      label={removeLabel}
+      size={16}
+      color={T.card}
       hitSlop={8}
       onPress={onRemove}
       style={styles.remove}
-    >
-      <Icon name="close" size={16} color={T.card} />
-    </Pressable>
+    />
   </View>
 );
 
@@ -72,8 +66,6 @@ const styles = StyleSheet.create({
     width: 26,
     height: 26,
     borderRadius: 13,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: 'rgba(0,0,0,0.7)',
   },
   add: {

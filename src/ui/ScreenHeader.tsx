@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { S, T } from '@/theme/tokens';
 
-import { Icon } from './Icon';
+import { IconButton } from './IconButton';
 import { useGoBack } from './useGoBack';
 
 type Props = {
@@ -23,15 +23,13 @@ export function ScreenHeader({ title, onBack, right }: Props) {
 
   return (
     <View style={[styles.bar, { paddingTop: top + 6 }]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('common.back')}
+      <IconButton
+        icon="chevron-back"
+        label={t('common.back')}
         hitSlop={12}
         onPress={onBack ?? goBack}
-        style={({ pressed }) => [styles.slot, pressed && styles.pressed]}
-      >
-        <Icon name="chevron-back" size={24} color={T.blue} />
-      </Pressable>
+        style={styles.slot}
+      />
       <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
         {title}
       </Text>
@@ -54,6 +52,5 @@ const styles = StyleSheet.create({
   },
   slot: { minWidth: 40, minHeight: 28, alignItems: 'flex-start', justifyContent: 'center' },
   end: { alignItems: 'flex-end' },
-  pressed: { opacity: 0.5 },
   title: { flex: 1, fontSize: 17, fontWeight: '600', textAlign: 'center', color: T.label },
 });

@@ -1,18 +1,12 @@
 import type { ComponentProps, ComponentRef, Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  TextInput,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type StyleProp, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 
 import { isRTL } from '@/device/direction';
 import { R, T } from '@/theme/tokens';
 
 import { Icon } from './Icon';
+import { IconButton } from './IconButton';
 
 type Props = Omit<ComponentProps<typeof TextInput>, 'onChangeText'> & {
   ref?: Ref<ComponentRef<typeof TextInput>>;
@@ -47,14 +41,13 @@ export function SearchField({
         style={[styles.input, style]}
       />
       {value !== '' && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('search.clear')}
-          hitSlop={13}
+        <IconButton
+          icon="close-circle"
+          label={t('search.clear')}
+          size={18}
+          color={T.g3}
           onPress={() => onChangeText('')}
-        >
-          <Icon name="close-circle" size={18} color={T.g3} />
-        </Pressable>
+        />
       )}
     </View>
   );

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { ink, T } from '@/theme/tokens';
 
-import { Icon, type IconName } from './Icon';
+import type { IconName } from './Icon';
+import { IconButton } from './IconButton';
 import { inputStyle, ProposalFrame, ProposalRow } from './ProposalFrame';
 import { tagProposals, withTag } from './proposals';
 import { useProposalList } from './useProposalList';
@@ -53,15 +54,14 @@ export function TagField({
       {values.map((value) => (
         <View key={value} style={[styles.chip, { backgroundColor: `${iconColor}15` }]}>
           <Text style={[styles.chipText, { color: ink(iconColor) }]}>{value}</Text>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`${t('common.delete')} ${value}`}
+          <IconButton
+            icon="close-circle"
+            label={`${t('common.delete')} ${value}`}
+            size={18}
+            color={iconColor}
             hitSlop={8}
             onPress={() => onChange(values.filter((other) => other !== value))}
-            style={({ pressed }) => pressed && styles.pressed}
-          >
-            <Icon name="close-circle" size={18} color={iconColor} />
-          </Pressable>
+          />
         </View>
       ))}
     </View>
@@ -134,5 +134,4 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   chipText: { flexShrink: 1, fontSize: 14, fontWeight: '600' },
-  pressed: { opacity: 0.5 },
 });

@@ -28,6 +28,7 @@ export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';
 export { FormSheet } from './FormSheet';
 export { Icon, type IconName } from './Icon';
+export { IconButton } from './IconButton';
 export { IconTile } from './IconTile';
 export { InputField } from './InputField';
 export { ByItself, useOpened } from './layers';

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
-import { Avatar, CardRow, Icon, initialsOf, nameOf } from '@/ui';
+import { Avatar, CardRow, Icon, IconButton, initialsOf, nameOf } from '@/ui';
 import type { ChildState } from '../classDay';
 import { STATES } from './states';
 
@@ -96,16 +96,14 @@ export const ChildRow = memo(function ChildRow({
         </Pressable>
       )}
       {state === 'arrived' && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('pointage.departDe', { name: child.first_name })}
-          disabled={writing}
+        <IconButton
+          icon="exit-outline"
+          label={t('pointage.departDe', { name: child.first_name })}
           hitSlop={{ top: 12, bottom: 12 }}
+          disabled={writing}
           onPress={() => onAsk('departure', child)}
-          style={({ pressed }) => [styles.checkOut, (pressed || writing) && styles.pressed]}
-        >
-          <Icon name="exit-outline" size={24} color={T.blue} />
-        </Pressable>
+          style={styles.checkOut}
+        />
       )}
     </CardRow>
   );
@@ -163,8 +161,6 @@ const styles = StyleSheet.create({
     width: 48,
     height: 48,
     borderRadius: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: `${T.blue}15`,
   },
 });

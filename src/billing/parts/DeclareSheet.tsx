@@ -1,11 +1,20 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { ok } from '@/data/result';
 import { R, T } from '@/theme/tokens';
-import { Field, FormSheet, Icon, Pills, SourceTile, SumField, useOneAction } from '@/ui';
+import {
+  Field,
+  FormSheet,
+  Icon,
+  IconButton,
+  Pills,
+  SourceTile,
+  SumField,
+  useOneAction,
+} from '@/ui';
 
 import { readAmount } from '../amounts';
 import {
@@ -167,15 +176,13 @@ function Held({ receipt, onRemove }: { receipt: Receipt; onRemove: () => void })
       <Text numberOfLines={1} style={styles.name}>
         {receipt.name}
       </Text>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('common.delete')}
-        hitSlop={12}
+      <IconButton
+        icon="close-circle"
+        label={t('common.delete')}
+        size={22}
+        color={T.placeholder}
         onPress={onRemove}
-        style={({ pressed }) => pressed && styles.pressed}
-      >
-        <Icon name="close-circle" size={22} color={T.placeholder} />
-      </Pressable>
+      />
     </View>
   );
 }
@@ -194,6 +201,5 @@ const styles = StyleSheet.create({
   held: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   thumb: { width: 40, height: 40, borderRadius: 8 },
   name: { flex: 1, fontSize: 15, color: T.label },
-  pressed: { opacity: 0.5 },
   notes: { minHeight: 72, marginTop: 20, textAlignVertical: 'top' },
 });

@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Button, Icon } from '@/ui';
+import { AnimatedPress, Avatar, Button, Icon, IconButton } from '@/ui';
 
 import { mad } from '../amounts';
 import { overdueColor } from '../overdue';
@@ -69,14 +69,14 @@ export const OverdueCard = memo(function OverdueCard({
       </View>
       <View style={styles.actions}>
         {!!phone_primary && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('home.appeler')}
+          <IconButton
+            icon="call"
+            label={t('home.appeler')}
+            size={20}
+            color={T.green}
             onPress={() => openExternalUrl(`tel:${phone_primary}`)}
-            style={({ pressed }) => [styles.call, pressed && styles.pressed]}
-          >
-            <Icon name="call" size={20} color={T.green} />
-          </Pressable>
+            style={styles.call}
+          />
         )}
         <Button
           icon="card-outline"
@@ -111,11 +111,8 @@ const styles = StyleSheet.create({
   call: {
     width: 48,
     minHeight: 48,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderRadius: R.cell,
     backgroundColor: `${T.green}15`,
   },
-  pressed: { opacity: 0.6 },
   pay: { flex: 1 },
 });

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { GardeReservation } from '@/data/childcare';
 import { ink, S, T } from '@/theme/tokens';
-import { Button, Icon, nameOf } from '@/ui';
+import { Button, IconButton, nameOf } from '@/ui';
 
 import { StatusBadge } from './StatusBadge';
 
@@ -29,15 +29,15 @@ export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
         </View>
         <StatusBadge status={status} />
         {(waiting || status === 'confirmee') && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`${t('common.cancel')} ${nameOf(student)}`}
+          <IconButton
+            icon="close-circle"
+            label={`${t('common.cancel')} ${nameOf(student)}`}
+            size={26}
+            color={T.red}
             disabled={running !== null}
             onPress={onCancel}
-            style={({ pressed }) => [styles.cancel, (pressed || running !== null) && styles.faint]}
-          >
-            <Icon name="close-circle" size={26} color={T.red} />
-          </Pressable>
+            style={styles.cancel}
+          />
         )}
       </View>
       {waiting && (
@@ -63,6 +63,5 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
   group: { fontSize: 14, color: ink(T.placeholder) },
-  cancel: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  faint: { opacity: 0.5 },
+  cancel: { width: 44, height: 44 },
 });

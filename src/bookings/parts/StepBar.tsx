@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { IconButton } from '@/ui';
 
 export type Direction = 1 | -1;
 
@@ -18,14 +18,13 @@ type Props = {
 /** Names a span of time and leads to its neighbours. */
 export function StepBar({ title, note, nameOf, onStep, onTitle }: Props) {
   const arrow = (direction: Direction) => (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={nameOf(direction)}
+    <IconButton
+      icon={direction === 1 ? 'chevron-forward' : 'chevron-back'}
+      label={nameOf(direction)}
+      size={22}
       onPress={() => onStep(direction)}
-      style={({ pressed }) => [styles.arrow, pressed && styles.pressed]}
-    >
-      <Icon name={direction === 1 ? 'chevron-forward' : 'chevron-back'} size={22} color={T.blue} />
-    </Pressable>
+      style={styles.arrow}
+    />
   );
   return (
     <View style={styles.bar}>
@@ -48,7 +47,7 @@ export function StepBar({ title, note, nameOf, onStep, onTitle }: Props) {
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8, paddingVertical: 4 },
-  arrow: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  arrow: { width: 48, height: 48 },
   pressed: { opacity: 0.5 },
   middle: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center' },
   title: { fontSize: 17, fontWeight: '700', textAlign: 'center', color: T.label },

@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { ContractSection } from '@/contracts/ContractSection';
 import type { Contract } from '@/data/contracts';
@@ -14,7 +14,7 @@ import {
   BottomSheet,
   Cell,
   ContractPopup,
-  Icon,
+  IconButton,
   type Load,
   LoadStates,
   nameOf,
@@ -63,15 +63,12 @@ export function SettingsSheet({ visible, onClose, child, onOpen, reload }: Props
         title={t('profil.parametres')}
         titleRight={
           child.families && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('enfant.modifierFamille')}
-              hitSlop={12}
+            <IconButton
+              icon="pencil-outline"
+              label={t('enfant.modifierFamille')}
+              size={22}
               onPress={() => leave(() => setFamily(child.families))}
-              style={({ pressed }) => pressed && styles.pressed}
-            >
-              <Icon name="pencil-outline" size={22} color={T.blue} />
-            </Pressable>
+            />
           )
         }
       >
@@ -320,7 +317,6 @@ function ChildContract({ contract, userId, settings }: ContractProps) {
 }
 
 const styles = StyleSheet.create({
-  pressed: { opacity: 0.5 },
   // The cards of the sections stand out on the page's colour.
   page: { marginHorizontal: -20, paddingTop: 16, backgroundColor: T.bg },
   nobody: { padding: 16, fontSize: 15, color: ink(T.placeholder) },

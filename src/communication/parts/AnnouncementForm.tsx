@@ -18,6 +18,7 @@ import {
   Field,
   FormScroll,
   Icon,
+  IconButton,
   type IconName,
   LevelClassPicker,
   type Load,
@@ -132,15 +133,15 @@ export function AnnouncementForm({ start }: { start: Draft }) {
               contentFit="cover"
               style={styles.cover}
             />
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('journal.retirerPhoto')}
+            <IconButton
+              icon="close"
+              label={t('journal.retirerPhoto')}
+              size={20}
+              color={T.card}
               hitSlop={10}
               onPress={() => change({ cover: null })}
               style={styles.remove}
-            >
-              <Icon name="close" size={20} color={T.card} />
-            </Pressable>
+            />
           </View>
         ) : (
           <Add
@@ -265,8 +266,6 @@ const styles = StyleSheet.create({
     width: 34,
     height: 34,
     borderRadius: 17,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: T.red,
   },
   files: { gap: 8 },

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { Icon, IconTile } from '@/ui';
+import { Icon, IconButton, IconTile } from '@/ui';
 
 import { attachmentKind, attachmentName } from '../announcement';
 
@@ -35,14 +35,12 @@ export function AttachmentRow({ address, onPress, onRemove }: Props) {
       </View>
       {onPress && <Icon name="download-outline" size={20} color={T.blue} />}
       {onRemove && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`${t('common.delete')} ${name}`}
-          hitSlop={12}
+        <IconButton
+          icon="close-circle"
+          label={`${t('common.delete')} ${name}`}
+          color={T.red}
           onPress={onRemove}
-        >
-          <Icon name="close-circle" size={24} color={T.red} />
-        </Pressable>
+        />
       )}
     </Pressable>
   );

@@ -1,24 +1,19 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet } from 'react-native';
 
 import { T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { IconButton } from '@/ui';
 
 type Props = { color?: string; onPress: () => void };
 
 export function ComposeButton({ color = T.blue, onPress }: Props) {
   const { t } = useTranslation();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('messagerie.newTitle')}
-      hitSlop={10}
+    <IconButton
+      icon="create-outline"
+      label={t('messagerie.newTitle')}
+      size={25}
+      color={color}
       onPress={onPress}
-      style={({ pressed }) => pressed && styles.pressed}
-    >
-      <Icon name="create-outline" size={25} color={color} />
-    </Pressable>
+    />
   );
 }
-
-const styles = StyleSheet.create({ pressed: { opacity: 0.5 } });

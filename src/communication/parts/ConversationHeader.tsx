@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { S, T } from '@/theme/tokens';
-import { Icon, useGoBack } from '@/ui';
+import { IconButton, useGoBack } from '@/ui';
 
 type Props = { color?: string; children: ReactNode };
 
@@ -14,14 +14,13 @@ export function ConversationHeader({ color = T.blue, children }: Props) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.bar, { paddingTop: top + 4 }]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('common.back')}
+      <IconButton
+        icon="chevron-back"
+        label={t('common.back')}
+        color={color}
         onPress={useGoBack()}
-        style={({ pressed }) => [styles.back, pressed && styles.pressed]}
-      >
-        <Icon name="chevron-back" size={24} color={color} />
-      </Pressable>
+        style={styles.back}
+      />
       {children}
     </View>
   );
@@ -37,6 +36,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: S.separator,
     borderBottomColor: T.separator,
   },
-  back: { width: 44, height: 48, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.5 },
+  back: { width: 44, height: 48 },
 });

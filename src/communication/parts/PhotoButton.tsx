@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import type { PickedPhoto } from '@/device/camera';
 import { T } from '@/theme/tokens';
-import { BottomSheet, Cell, Icon, openPhotos, type PhotoSource, useOneAction } from '@/ui';
+import { BottomSheet, Cell, IconButton, openPhotos, type PhotoSource, useOneAction } from '@/ui';
 
 type Props = {
   disabled: boolean;
@@ -24,16 +24,14 @@ export function PhotoButton({ disabled, onPhoto }: Props) {
 
   return (
     <>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('messagerie.envoyerPhoto')}
-        accessibilityState={{ disabled }}
+      <IconButton
+        icon="image-outline"
+        label={t('messagerie.envoyerPhoto')}
+        size={25}
         disabled={disabled}
         onPress={() => setChoosing(true)}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
-        <Icon name="image-outline" size={25} color={T.blue} />
-      </Pressable>
+        style={styles.button}
+      />
       <BottomSheet
         visible={choosing}
         onClose={() => setChoosing(false)}
@@ -58,6 +56,5 @@ export function PhotoButton({ disabled, onPhoto }: Props) {
 }
 
 const styles = StyleSheet.create({
-  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.5 },
+  button: { width: 44, height: 44 },
 });

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { SupplyItemType } from '@/data/supplies';
 import { R, T } from '@/theme/tokens';
-import { Button, Field, Icon, type IconName, Stepper, TextField } from '@/ui';
+import { Button, Field, IconButton, type IconName, Stepper, TextField } from '@/ui';
 
 import { type ChosenSupplyItem, chosenItem, typedItem } from '../supplyDraft';
 
@@ -79,14 +79,13 @@ export function SupplyItems({ types, items, onChange }: Props) {
               {item.label}
             </Text>
             <Stepper {...AMOUNT} value={item.qty} onChange={setAmount(item)} />
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={`${t('common.delete')} ${item.label}`}
+            <IconButton
+              icon="close-circle"
+              label={`${t('common.delete')} ${item.label}`}
+              color={T.red}
               onPress={() => remove(item)}
-              style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
-            >
-              <Icon name="close-circle" size={24} color={T.red} />
-            </Pressable>
+              style={styles.remove}
+            />
           </View>
         ))}
     </>
@@ -145,6 +144,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   name: { flex: 1, fontSize: 16, color: T.label },
-  remove: { width: 44, height: 52, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.5 },
+  remove: { width: 44, height: 52 },
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, S, T } from '@/theme/tokens';
-import { Button, Icon, IconTile } from '@/ui';
+import { Button, Icon, IconButton, IconTile } from '@/ui';
 
 import type { Change, StepProps } from '../enrolmentForm';
 import type { Uploads } from '../useUploads';
@@ -72,16 +72,15 @@ export function DocumentsStep({ form, change, uploads, addOther }: Props) {
                 <Text style={styles.label}>
                   {t('common.ok')} #{index + 1}
                 </Text>
-                <Pressable
-                  accessibilityRole="button"
-                  accessibilityLabel={`${t('common.delete')} ${index + 1}`}
-                  hitSlop={12}
+                <IconButton
+                  icon="close-circle"
+                  label={`${t('common.delete')} ${index + 1}`}
+                  size={22}
+                  color={T.red}
                   onPress={() =>
                     change({ doc_autres: form.doc_autres.filter((other) => other !== stored) })
                   }
-                >
-                  <Icon name="close-circle" size={22} color={T.red} />
-                </Pressable>
+                />
               </View>
             ))}
           </View>
@@ -139,16 +138,14 @@ function DocumentRow({
           </Pressable>
         )}
       </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`${t('common.add')} ${t(label)}`}
-        accessibilityState={{ disabled: uploading }}
+      <IconButton
+        icon="cloud-upload-outline"
+        label={`${t('common.add')} ${t(label)}`}
+        color={T.purple}
         disabled={uploading}
         onPress={() => pick((address) => change({ [field]: address }))}
-        style={({ pressed }) => [styles.upload, (pressed || uploading) && styles.faint]}
-      >
-        <Icon name="cloud-upload-outline" size={24} color={T.purple} />
-      </Pressable>
+        style={styles.upload}
+      />
     </View>
   );
 }
@@ -172,9 +169,6 @@ const styles = StyleSheet.create({
     width: 48,
     height: 48,
     borderRadius: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
     backgroundColor: `${T.purple}12`,
   },
-  faint: { opacity: 0.4 },
 });

@@ -1,17 +1,16 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { localDay } from '@/data/day';
 import { uploadPhotoToStorage } from '@/data/journal';
 import { ok } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { T } from '@/theme/tokens';
 import {
   ClassChildList,
   Field,
   FormScroll,
-  Icon,
+  IconButton,
   type IdOf,
   PhotoPicker,
   ScreenHeader,
@@ -110,14 +109,12 @@ export function NewEntry({ type, studentId }: Props) {
         title={t(JOURNAL_TYPES[type].title)}
         right={
           inAlbums && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('search.items.albumNew')}
-              hitSlop={12}
+            <IconButton
+              icon="add"
+              label={t('search.items.albumNew')}
+              size={26}
               onPress={() => openScreen('/(screens)/album-new')}
-            >
-              <Icon name="add" size={26} color={T.blue} />
-            </Pressable>
+            />
           )
         }
       />

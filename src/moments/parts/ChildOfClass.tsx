@@ -7,7 +7,7 @@ import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
   Avatar,
-  Icon,
+  IconButton,
   initialsOf,
   LoadStates,
   nameOf,
@@ -33,14 +33,13 @@ export function ChildOfClass({ classId, chosen, onChoose }: Props) {
         <Text numberOfLines={1} style={styles.chosen}>
           {nameOf(chosen)}
         </Text>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('search.clear')}
-          hitSlop={12}
+        <IconButton
+          icon="close-circle"
+          label={t('search.clear')}
+          size={20}
+          color={T.red}
           onPress={() => onChoose(null)}
-        >
-          <Icon name="close-circle" size={20} color={T.red} />
-        </Pressable>
+        />
       </View>
     );
   }

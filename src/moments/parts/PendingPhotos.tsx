@@ -1,16 +1,9 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import {
-  ActivityIndicator,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type Photos } from '@/ui';
+import { AnimatedPress, Icon, IconButton, type Photos } from '@/ui';
 
 const GAP = 8;
 
@@ -43,15 +36,15 @@ export function PendingPhotos({ photos }: { photos: Photos }) {
                 <Icon name="checkmark" size={16} color={T.card} />
               </View>
             ) : (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('journal.retirerPhoto')}
+              <IconButton
+                icon="close"
+                label={t('journal.retirerPhoto')}
+                size={16}
+                color={T.card}
                 hitSlop={10}
                 onPress={() => remove(index)}
                 style={styles.corner}
-              >
-                <Icon name="close" size={16} color={T.card} />
-              </Pressable>
+              />
             )}
           </View>
         ))}

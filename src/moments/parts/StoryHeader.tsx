@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
-import { Avatar, Icon, type IconName } from '@/ui';
+import { Avatar, Icon, IconButton, type IconName } from '@/ui';
 
 import { dayLabel } from '../momentTimes';
 import { isLandscape, type Moment } from '@/data/moments';
@@ -146,14 +146,7 @@ export const Control = ({
   label: string;
   onPress: () => void;
 }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={({ pressed }) => [styles.control, pressed && styles.pressed]}
-  >
-    <Icon name={icon} size={24} color={T.card} />
-  </Pressable>
+  <IconButton icon={icon} label={label} color={T.card} onPress={onPress} style={styles.control} />
 );
 
 type SegmentProps = { state: 'past' | 'now' | 'coming'; progress: SharedValue<number> };
@@ -206,6 +199,5 @@ const styles = StyleSheet.create({
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   name: { flexShrink: 1, fontSize: 16, fontWeight: '700', color: T.card },
   author: { fontSize: 13, color: 'rgba(255,255,255,0.85)' },
-  control: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.6 },
+  control: { width: 44, height: 44 },
 });

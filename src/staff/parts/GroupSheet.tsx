@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, S, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, Icon, initialsOf, nameOf, Problem } from '@/ui';
+import { Avatar, BottomSheet, Button, IconButton, initialsOf, nameOf, Problem } from '@/ui';
 
 import { GroupIcon } from './GroupCard';
 
@@ -52,16 +52,14 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
           <View key={teacher.id} style={styles.teacher}>
             <Avatar uri={teacher.avatar_url} initials={initialsOf(teacher)} />
             <Text style={styles.name}>{name}</Text>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={`${t('common.delete')} ${name}`}
+            <IconButton
+              icon="remove-circle"
+              label={`${t('common.delete')} ${name}`}
+              size={26}
+              color={T.red}
               disabled={busy}
-              hitSlop={8}
               onPress={() => onRemove(teacher.id)}
-              style={({ pressed }) => (pressed || busy) && styles.faint}
-            >
-              <Icon name="remove-circle" size={26} color={T.red} />
-            </Pressable>
+            />
           </View>
         );
       })}
@@ -109,7 +107,6 @@ const styles = StyleSheet.create({
     borderBottomColor: T.separator,
   },
   name: { flex: 1, fontSize: 16, color: T.label },
-  faint: { opacity: 0.4 },
   add: { marginTop: 18 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 10 },
   button: { flex: 1 },

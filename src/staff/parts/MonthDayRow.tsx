@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { StaffMonthDay } from '@/data/presenceDays';
 import { inHours, inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
-import { CardRow, Icon, type IconName } from '@/ui';
+import { CardRow, Icon, IconButton, type IconName } from '@/ui';
 
 import { DAY_COLORS } from '../clockedMonth';
 
@@ -64,15 +64,15 @@ export const MonthDayRow = memo(function MonthDayRow({
         </Pressable>
       )}
       {!away && !!(day.arrivee_id || day.depart_id) && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`${t('pointageStaff.annulerConfirm')} ${name}`}
+        <IconButton
+          icon="trash-outline"
+          label={`${t('pointageStaff.annulerConfirm')} ${name}`}
+          size={19}
+          color={T.red}
           hitSlop={6}
           onPress={() => onCancel(day)}
-          style={({ pressed }) => [styles.bin, pressed && styles.pressed]}
-        >
-          <Icon name="trash-outline" size={19} color={T.red} />
-        </Pressable>
+          style={styles.bin}
+        />
       )}
     </CardRow>
   );
@@ -127,6 +127,6 @@ const styles = StyleSheet.create({
     backgroundColor: `${T.indigo}12`,
   },
   justifyText: { fontSize: 14, fontWeight: '600', color: ink(T.indigo) },
-  bin: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  bin: { width: 40, height: 40 },
   pressed: { opacity: 0.5 },
 });

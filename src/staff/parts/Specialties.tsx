@@ -6,7 +6,7 @@ import { addStaffSpecialty, fetchStaffSpecialties, removeStaffSpecialty } from '
 import { ok } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { F, ink, R, T } from '@/theme/tokens';
-import { ConfirmSheet, Icon, useLoad, useOneAction } from '@/ui';
+import { ConfirmSheet, Icon, IconButton, useLoad, useOneAction } from '@/ui';
 
 type Props = { chosen: readonly string[]; onChange: (chosen: string[]) => void };
 
@@ -68,15 +68,14 @@ export function Specialties({ chosen, onChange }: Props) {
           managing ? (
             <View key={name} style={styles.chip}>
               <Text style={styles.name}>{name}</Text>
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={`${t('home.supprimer')} ${name}`}
+              <IconButton
+                icon="close-circle"
+                label={`${t('home.supprimer')} ${name}`}
+                size={20}
+                color={T.red}
                 hitSlop={10}
                 onPress={() => setLeaving(name)}
-                style={({ pressed }) => pressed && styles.faint}
-              >
-                <Icon name="close-circle" size={20} color={T.red} />
-              </Pressable>
+              />
             </View>
           ) : (
             <Pressable

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
-import { T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { IconButton } from '@/ui';
 
 /** Where an arrow leads. */
 type Step = { label: string; onPress: () => void };
@@ -22,16 +21,14 @@ export function StepBar({ back, forward, atEnd, children }: Props) {
     { label, onPress }: Step,
     off = false,
   ) => (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ disabled: off }}
+    <IconButton
+      icon={icon}
+      label={label}
+      size={22}
       disabled={off}
       onPress={onPress}
-      style={({ pressed }) => [styles.arrow, (pressed || off) && styles.faint]}
-    >
-      <Icon name={icon} size={22} color={T.blue} />
-    </Pressable>
+      style={styles.arrow}
+    />
   );
   return (
     <View style={styles.bar}>
@@ -44,7 +41,6 @@ export function StepBar({ back, forward, atEnd, children }: Props) {
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center' },
-  arrow: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
-  faint: { opacity: 0.3 },
+  arrow: { width: 48, height: 48 },
   middle: { flex: 1, alignItems: 'center' },
 });

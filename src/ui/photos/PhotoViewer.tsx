@@ -21,6 +21,7 @@ import { useAndroidBottomInset } from '@/theme/insets';
 import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
+import { IconButton } from '../IconButton';
 import { LayerNotice, useNotice } from '../LayerNotice';
 import { useOpened } from '../layers';
 import { saveToGallery } from './saveToGallery';
@@ -99,24 +100,22 @@ function Pages({
   return (
     <>
       <View style={styles.top}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('common.close')}
-          hitSlop={12}
+        <IconButton
+          icon="close"
+          label={t('common.close')}
+          size={28}
+          color={T.card}
           onPress={onClose}
-        >
-          <Icon name="close" size={28} color={T.card} />
-        </Pressable>
+        />
         <Text style={styles.counter}>{`${index + 1} / ${photos.length}`}</Text>
         {onRemove ? (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('common.delete')}
-            hitSlop={12}
+          <IconButton
+            icon="trash-outline"
+            label={t('common.delete')}
+            size={26}
+            color={T.card}
             onPress={() => onRemove(index)}
-          >
-            <Icon name="trash-outline" size={26} color={T.card} />
-          </Pressable>
+          />
         ) : (
           <View style={styles.balance} />
         )}
