@@ -16,11 +16,10 @@ import {
   Button,
   ConfirmSheet,
   EmptyState,
-  IconButton,
-  type IconName,
   LoadList,
   ScreenHeader,
   SkeletonBox,
+  StepBar,
   useLoad,
   useOneAction,
 } from '@/ui';
@@ -48,6 +47,11 @@ export function FacturationAutoScreen() {
       () => autoGenerateInvoices(getSchoolId(), period, dryRun, getUserId()),
       { done: setResult },
     );
+
+  const step = (months: 1 | -1) => {
+    const month = stepMonth(period, months);
+    return { label: month, onPress: () => setPeriod(month) };
+  };
 
   return (
     <View style={styles.screen}>
@@ -82,11 +86,11 @@ export function FacturationAutoScreen() {
                 />
               </View>
               <View style={styles.period}>
-                <Step icon="chevron-back" month={stepMonth(period, -1)} onStep={setPeriod} />
-                <Text accessibilityLiveRegion="polite" style={styles.month}>
-                  {leftToRight(period)}
-                </Text>
-                <Step icon="chevron-forward" month={stepMonth(period, 1)} onStep={setPeriod} />
+                <StepBar back={step(-1)} forward={step(1)}>
+                  <Text accessibilityLiveRegion="polite" style={styles.month}>
+                    {leftToRight(period)}
+                  </Text>
+                </StepBar>
               </View>
             </View>
           )
@@ -122,12 +126,6 @@ export function FacturationAutoScreen() {
     </View>
   );
 }
-
-type StepProps = { icon: IconName; month: string; onStep: (month: string) => void };
-
-const Step = ({ icon, month, onStep }: StepProps) => (
-  <IconButton icon={icon} label={month} onPress={() => onStep(month)} style={styles.step} />
-);
 
 type ResultProps = { result: AutoInvoiceResult | null; onClose: () => void };
 
@@ -178,14 +176,7 @@ const styles = StyleSheet.create({
   actions: { flexDirection: 'row', gap: 8 },
   simulate: { flex: 1, paddingHorizontal: 8 },
   generate: { flex: 2 },
-  period: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    borderRadius: R.card,
-    backgroundColor: T.card,
-  },
-  step: { width: 56, height: 52 },
+  period: { borderRadius: R.card, backgroundColor: T.card },
   month: { fontSize: 18, fontWeight: '700', fontVariant: ['tabular-nums'], color: T.label },
   bones: { gap: 12, marginHorizontal: 16 },
   errors: { marginTop: 14, marginBottom: 4, fontSize: 15, fontWeight: '700', color: ink(T.red) },

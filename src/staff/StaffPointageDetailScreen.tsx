@@ -20,6 +20,7 @@ import {
   ProgressRing,
   ScreenHeader,
   SkeletonSec,
+  StepBar,
   TextField,
   useLoad,
   useNow,
@@ -31,7 +32,6 @@ import { MonthDayRow } from './parts/MonthDayRow';
 import { MonthFigures } from './parts/MonthFigures';
 import { MonthGrid } from './parts/MonthGrid';
 import { MonthPicker } from './parts/MonthPicker';
-import { StepBar } from './parts/StepBar';
 
 type Params = Partial<Record<'userId' | 'name' | 'avatar' | 'role', string>>;
 

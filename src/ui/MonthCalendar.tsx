@@ -15,7 +15,7 @@ import { localDay } from '@/data/day';
 import { getDateLocale } from '@/i18n';
 import { ink, T } from '@/theme/tokens';
 
-import { IconButton } from './IconButton';
+import { StepBar } from './StepBar';
 
 type Props = {
   /** A day of the month to show. All days are texts, "yyyy-MM-dd". */
@@ -51,28 +51,21 @@ export function MonthCalendar({
   const blanks = (getDay(first) + 6) % 7;
   const days = Array.from({ length: getDaysInMonth(first) }, (_, index) => addDays(first, index));
 
-  const arrow = (change: 1 | -1) => {
-    const target = addMonths(first, change);
-    return (
-      <IconButton
-        icon={change === 1 ? 'chevron-forward' : 'chevron-back'}
-        label={format(target, 'LLLL yyyy', { locale })}
-        size={20}
-        onPress={() => onMonth(localDay(target))}
-        style={styles.arrow}
-      />
-    );
+  const step = (months: 1 | -1) => {
+    const target = addMonths(first, months);
+    return {
+      label: format(target, 'LLLL yyyy', { locale }),
+      onPress: () => onMonth(localDay(target)),
+    };
   };
 
   return (
     <View>
-      <View style={styles.header}>
-        {arrow(-1)}
+      <StepBar back={step(-1)} forward={step(1)}>
         <Text accessibilityLiveRegion="polite" style={styles.month}>
           {format(first, 'LLLL yyyy', { locale })}
         </Text>
-        {arrow(1)}
-      </View>
+      </StepBar>
       <View importantForAccessibility="no-hide-descendants" style={styles.row}>
         {WEEK.map((day) => (
           <Text key={day} maxFontSizeMultiplier={1.4} style={styles.weekday}>
@@ -136,11 +129,8 @@ export function MonthCalendar({
 }
 
 const styles = StyleSheet.create({
-  header: { flexDirection: 'row', alignItems: 'center' },
-  arrow: { width: 44, height: 44 },
   pressed: { opacity: 0.5 },
   month: {
-    flex: 1,
     fontSize: 16,
     fontWeight: '600',
     textAlign: 'center',

@@ -61,6 +61,7 @@ export { SegCtrl } from './SegCtrl';
 export { Skeleton, SkeletonBox } from './Skeleton';
 export * from './skeletonShapes';
 export { SourceTile } from './SourceTile';
+export { StepBar } from './StepBar';
 export { Stepper } from './Stepper';
 export { type SuccessAction, SuccessSheet } from './SuccessSheet';
 export { TabHeader } from './TabHeader';

@@ -5,7 +5,7 @@ import { inWords } from '@/i18n/dates';
 
 import { neighbourDay } from '../gardeDay';
 
-import { StepBar } from './StepBar';
+import { SpanBar } from './SpanBar';
 
 type Props = { day: string; onDay: (day: string) => void };
 
@@ -15,10 +15,10 @@ export const dayName = (day: string) => inWords(day, 'EEEE d MMMM yyyy');
 export function DayBar({ day, onDay }: Props) {
   const { t } = useTranslation();
   return (
-    <StepBar
+    <SpanBar
       title={dayName(day)}
       note={day === localDay() && t('garde.aujourdhui')}
-      nameOf={(direction) => dayName(neighbourDay(day, direction))}
+      labelOf={(direction) => dayName(neighbourDay(day, direction))}
       onStep={(direction) => onDay(neighbourDay(day, direction))}
       onTitle={() => onDay(localDay())}
     />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 
 import { getWeekNumber } from '../week';
 
-import { type Direction, StepBar } from './StepBar';
+import { type Direction, SpanBar } from './SpanBar';
 
 type Props = {
   monday: Date;
@@ -17,10 +17,10 @@ export function WeekBar({ monday, range, onMove, onToday }: Props) {
   const { t } = useTranslation();
   const titleOf = (week: Date) => `${t('cantine.semaine')} ${getWeekNumber(week)}`;
   return (
-    <StepBar
+    <SpanBar
       title={titleOf(monday)}
       note={range}
-      nameOf={(weeks) => titleOf(addWeeks(monday, weeks))}
+      labelOf={(weeks) => titleOf(addWeeks(monday, weeks))}
       onStep={onMove}
       onTitle={onToday}
     />

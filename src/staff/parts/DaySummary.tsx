@@ -5,10 +5,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { localDay } from '@/data/day';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
-import { Figure, ProgressRing } from '@/ui';
+import { Figure, ProgressRing, StepBar } from '@/ui';
 
 import { STATUS_LOOKS } from './staffDayLook';
-import { StepBar } from './StepBar';
 
 type Props = {
   date: string;

@@ -4,9 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { inWords } from '@/i18n/dates';
 import { R, T } from '@/theme/tokens';
-import { BottomSheet } from '@/ui';
-
-import { StepBar } from './StepBar';
+import { BottomSheet, StepBar } from '@/ui';
 
 type Props = {
   visible: boolean;

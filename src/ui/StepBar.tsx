@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { IconButton } from '@/ui';
+import { IconButton } from './IconButton';
 
 /** Where an arrow leads. */
 type Step = { label: string; onPress: () => void };
@@ -10,12 +10,12 @@ type Props = {
   back: Step;
   forward: Step;
   /** Beyond here lies the future. */
-  atEnd: boolean;
+  atEnd?: boolean;
   children: ReactNode;
 };
 
 /** Steps through days, months or years. */
-export function StepBar({ back, forward, atEnd, children }: Props) {
+export function StepBar({ back, forward, atEnd = false, children }: Props) {
   const arrow = (
     icon: 'chevron-back' | 'chevron-forward',
     { label, onPress }: Step,
