@@ -34,7 +34,10 @@ const metadata = {
   functions: found.functions.filter(isPublic),
   relationships: found.relationships.filter(isPublic),
 };
-const types = await generateTypescript(sortGeneratorMetadata(metadata), { postgrestVersion: '13' });
+const types = await generateTypescript(sortGeneratorMetadata(metadata), {
+  postgrestVersion: '13',
+  detectOneToOneRelationships: true,
+});
 
 if (!process.argv.includes('--check')) {
   await writeFile(file, types);

@@ -1,5 +1,4 @@
 import { t } from '@/i18n';
-import { isOffice, isDirection, isParent, normalizeRole } from '@/session/roles';
 
 import { supabase } from './client';
 import type { Tables, TablesUpdate } from './database.types';
@@ -39,29 +38,18 @@ export const fetchTeacherClasses = (schoolId: string, teacherId: string) =>
   );
 
 /** Every class, but for teachers whose account is limited to their own. */
-export async function fetchAccessibleClasses(
+export const fetchAccessibleClasses = (
   schoolId: string,
-  userId: string,
-): Promise<Result<AccessibleClass[]>> {
-  // Nearly everybody sees all classes, so their list is not made to wait for the account.
-  const [user, all] = await Promise.all([
-    wrap(
-      supabase
-        .from('users')
-        .select('access_scope, role:roles!inner(name)')
-        .eq('id', userId)
-        .single(),
-    ),
-    fetchPEClasses(schoolId),
-  ]);
-  if (user.error !== null) return user;
-  const role = normalizeRole(user.data.role.name);
-  const scope = user.data.access_scope || 'all';
-  if (isDirection(role) || isOffice(role) || isParent(role) || scope === 'all') return all;
-  return mapped(fetchTeacherClasses(schoolId, userId), (rows) =>
-    rows.map(({ class: own }) => ({ ...own, level_id: '', school_id: schoolId })),
+  _userId: string,
+): Promise<Result<AccessibleClass[]>> =>
+  wrap(
+    supabase
+      .rpc('classes_for_me')
+      .select(`*, ${WITH_LEVEL}`)
+      .eq('school_id', schoolId)
+      .eq('level.profile', EARLY_YEARS)
+      .order('name'),
   );
-}
 
 export async function fetchUserClassIds(
   schoolId: string,

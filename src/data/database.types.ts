@@ -58,30 +58,35 @@ export type Database = {
           {
             foreignKeyName: "albums_class_id_fkey"
             columns: ["school_id", "class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "albums_created_by_fkey"
             columns: ["school_id", "created_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "albums_level_id_fkey"
             columns: ["school_id", "level_id"]
+            isOneToOne: false
             referencedRelation: "levels"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "albums_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "albums_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -110,12 +115,14 @@ export type Database = {
           {
             foreignKeyName: "announcement_classes_announcement_id_fkey"
             columns: ["announcement_id"]
+            isOneToOne: false
             referencedRelation: "announcements"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "announcement_classes_class_id_fkey"
             columns: ["class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["id"]
           },
@@ -156,18 +163,21 @@ export type Database = {
           {
             foreignKeyName: "announcement_replies_announcement_id_fkey"
             columns: ["school_id", "announcement_id"]
+            isOneToOne: false
             referencedRelation: "announcements"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "announcement_replies_parent_user_id_fkey"
             columns: ["school_id", "parent_user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "announcement_replies_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -196,12 +206,14 @@ export type Database = {
           {
             foreignKeyName: "announcement_views_announcement_id_fkey"
             columns: ["announcement_id"]
+            isOneToOne: false
             referencedRelation: "announcements"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "announcement_views_user_id_fkey"
             columns: ["user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["id"]
           },
@@ -260,18 +272,21 @@ export type Database = {
           {
             foreignKeyName: "announcements_author_id_fkey"
             columns: ["school_id", "author_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "announcements_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "announcements_scope_class_id_fkey"
             columns: ["school_id", "scope_class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["school_id", "id"]
           },
@@ -324,12 +339,14 @@ export type Database = {
           {
             foreignKeyName: "auto_invoice_runs_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "auto_invoice_runs_triggered_by_fkey"
             columns: ["school_id", "triggered_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -367,12 +384,14 @@ export type Database = {
           {
             foreignKeyName: "cantine_menu_images_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "cantine_menu_images_uploaded_by_fkey"
             columns: ["school_id", "uploaded_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -410,18 +429,21 @@ export type Database = {
           {
             foreignKeyName: "classes_level_id_fkey"
             columns: ["school_id", "level_id"]
+            isOneToOne: false
             referencedRelation: "levels"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "classes_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "classes_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
@@ -498,30 +520,35 @@ export type Database = {
           {
             foreignKeyName: "contracts_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "contracts_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "contracts_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "contracts_signed_by_fkey"
             columns: ["school_id", "signed_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "contracts_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -658,36 +685,42 @@ export type Database = {
           {
             foreignKeyName: "enrollment_dossiers_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "enrollment_dossiers_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "enrollment_dossiers_preferred_level_id_fkey"
             columns: ["school_id", "preferred_level_id"]
+            isOneToOne: false
             referencedRelation: "levels"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "enrollment_dossiers_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "enrollment_dossiers_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "enrollment_dossiers_submitted_by_fkey"
             columns: ["school_id", "submitted_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -752,12 +785,14 @@ export type Database = {
           {
             foreignKeyName: "families_parent_user_id_fkey"
             columns: ["school_id", "parent_user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "families_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -789,18 +824,21 @@ export type Database = {
           {
             foreignKeyName: "family_members_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "family_members_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "family_members_user_id_fkey"
             columns: ["school_id", "user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -835,6 +873,7 @@ export type Database = {
           {
             foreignKeyName: "fee_types_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -890,36 +929,42 @@ export type Database = {
           {
             foreignKeyName: "garde_reservations_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "garde_reservations_garde_slot_id_fkey"
             columns: ["school_id", "garde_slot_id"]
+            isOneToOne: false
             referencedRelation: "garde_slots"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "garde_reservations_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "garde_reservations_reserved_by_fkey"
             columns: ["school_id", "reserved_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "garde_reservations_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "garde_reservations_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -969,6 +1014,7 @@ export type Database = {
           {
             foreignKeyName: "garde_slots_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1036,12 +1082,14 @@ export type Database = {
           {
             foreignKeyName: "health_records_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "health_records_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1091,24 +1139,28 @@ export type Database = {
           {
             foreignKeyName: "invoice_lines_fee_type_id_fkey"
             columns: ["school_id", "fee_type_id"]
+            isOneToOne: false
             referencedRelation: "fee_types"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "invoice_lines_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "invoice_lines_reduction_id_fkey"
             columns: ["school_id", "reduction_id"]
+            isOneToOne: false
             referencedRelation: "reductions"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "invoice_lines_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1182,24 +1234,28 @@ export type Database = {
           {
             foreignKeyName: "invoices_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "invoices_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "invoices_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "invoices_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1237,18 +1293,21 @@ export type Database = {
           {
             foreignKeyName: "level_fees_fee_type_id_fkey"
             columns: ["school_id", "fee_type_id"]
+            isOneToOne: false
             referencedRelation: "fee_types"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "level_fees_level_id_fkey"
             columns: ["school_id", "level_id"]
+            isOneToOne: false
             referencedRelation: "levels"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "level_fees_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1283,6 +1342,7 @@ export type Database = {
           {
             foreignKeyName: "levels_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1341,36 +1401,42 @@ export type Database = {
           {
             foreignKeyName: "meal_reservations_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_reservations_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_reservations_reserved_by_fkey"
             columns: ["school_id", "reserved_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_reservations_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "meal_reservations_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_reservations_week_booking_id_fkey"
             columns: ["school_id", "week_booking_id"]
+            isOneToOne: false
             referencedRelation: "meal_week_bookings"
             referencedColumns: ["school_id", "id"]
           },
@@ -1420,30 +1486,35 @@ export type Database = {
           {
             foreignKeyName: "meal_week_bookings_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_week_bookings_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_week_bookings_reserved_by_fkey"
             columns: ["school_id", "reserved_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "meal_week_bookings_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "meal_week_bookings_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1499,6 +1570,7 @@ export type Database = {
           {
             foreignKeyName: "menus_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1560,12 +1632,14 @@ export type Database = {
           {
             foreignKeyName: "notifications_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "notifications_user_id_fkey"
             columns: ["school_id", "user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -1627,30 +1701,35 @@ export type Database = {
           {
             foreignKeyName: "payments_declared_by_fkey"
             columns: ["school_id", "declared_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "payments_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "payments_invoice_id_fkey"
             columns: ["school_id", "invoice_id"]
+            isOneToOne: false
             referencedRelation: "invoices"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "payments_received_by_fkey"
             columns: ["school_id", "received_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "payments_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -1748,18 +1827,21 @@ export type Database = {
           {
             foreignKeyName: "pe_daily_records_recorded_by_fkey"
             columns: ["school_id", "recorded_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "pe_daily_records_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "pe_daily_records_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1797,18 +1879,21 @@ export type Database = {
           {
             foreignKeyName: "photos_album_id_fkey"
             columns: ["school_id", "album_id"]
+            isOneToOne: false
             referencedRelation: "albums"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "photos_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "photos_uploaded_by_fkey"
             columns: ["school_id", "uploaded_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -1870,12 +1955,14 @@ export type Database = {
           {
             foreignKeyName: "pickup_authorizations_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "pickup_authorizations_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1928,18 +2015,21 @@ export type Database = {
           {
             foreignKeyName: "pickup_log_authorization_id_fkey"
             columns: ["school_id", "authorization_id"]
+            isOneToOne: false
             referencedRelation: "pickup_authorizations"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "pickup_log_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "pickup_log_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -1995,24 +2085,28 @@ export type Database = {
           {
             foreignKeyName: "private_messages_recipient_id_fkey"
             columns: ["school_id", "recipient_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "private_messages_reply_to_id_fkey"
             columns: ["school_id", "reply_to_id"]
+            isOneToOne: false
             referencedRelation: "private_messages"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "private_messages_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "private_messages_sender_id_fkey"
             columns: ["school_id", "sender_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2056,12 +2150,14 @@ export type Database = {
           {
             foreignKeyName: "push_tokens_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "push_tokens_user_id_fkey"
             columns: ["school_id", "user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2117,6 +2213,7 @@ export type Database = {
           {
             foreignKeyName: "reductions_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2157,18 +2254,21 @@ export type Database = {
           {
             foreignKeyName: "reminder_messages_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "reminder_messages_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "reminder_messages_sent_by_fkey"
             columns: ["school_id", "sent_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2197,6 +2297,7 @@ export type Database = {
           {
             foreignKeyName: "roles_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2390,6 +2491,7 @@ export type Database = {
           {
             foreignKeyName: "school_config_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: true
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2430,12 +2532,14 @@ export type Database = {
           {
             foreignKeyName: "school_years_closed_by_fkey"
             columns: ["school_id", "closed_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "school_years_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2518,12 +2622,14 @@ export type Database = {
           {
             foreignKeyName: "staff_absences_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "staff_absences_user_id_fkey"
             columns: ["school_id", "user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2564,12 +2670,14 @@ export type Database = {
           {
             foreignKeyName: "staff_attendance_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "staff_attendance_user_id_fkey"
             columns: ["school_id", "user_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2610,12 +2718,14 @@ export type Database = {
           {
             foreignKeyName: "student_absences_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "student_absences_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -2656,24 +2766,28 @@ export type Database = {
           {
             foreignKeyName: "student_services_fee_type_id_fkey"
             columns: ["school_id", "fee_type_id"]
+            isOneToOne: false
             referencedRelation: "fee_types"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "student_services_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "student_services_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "student_services_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -2723,18 +2837,21 @@ export type Database = {
           {
             foreignKeyName: "student_withdrawals_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "student_withdrawals_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "student_withdrawals_withdrawn_by_fkey"
             columns: ["school_id", "withdrawn_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -2802,24 +2919,28 @@ export type Database = {
           {
             foreignKeyName: "students_class_id_fkey"
             columns: ["school_id", "class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "students_family_id_fkey"
             columns: ["school_id", "family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "students_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "students_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
@@ -2848,6 +2969,7 @@ export type Database = {
           {
             foreignKeyName: "subjects_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2888,6 +3010,7 @@ export type Database = {
           {
             foreignKeyName: "supply_item_types_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -2922,12 +3045,14 @@ export type Database = {
           {
             foreignKeyName: "supply_request_marks_family_id_fkey"
             columns: ["family_id"]
+            isOneToOne: false
             referencedRelation: "families"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "supply_request_marks_request_id_fkey"
             columns: ["request_id"]
+            isOneToOne: false
             referencedRelation: "supply_requests"
             referencedColumns: ["id"]
           },
@@ -2992,30 +3117,35 @@ export type Database = {
           {
             foreignKeyName: "supply_requests_class_id_fkey"
             columns: ["school_id", "class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "supply_requests_item_type_id_fkey"
             columns: ["school_id", "item_type_id"]
+            isOneToOne: false
             referencedRelation: "supply_item_types"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "supply_requests_reported_by_fkey"
             columns: ["school_id", "reported_by"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "supply_requests_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "supply_requests_student_id_fkey"
             columns: ["school_id", "student_id"]
+            isOneToOne: false
             referencedRelation: "students"
             referencedColumns: ["school_id", "id"]
           },
@@ -3056,30 +3186,35 @@ export type Database = {
           {
             foreignKeyName: "teacher_assignments_class_id_fkey"
             columns: ["school_id", "class_id"]
+            isOneToOne: false
             referencedRelation: "classes"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "teacher_assignments_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
           {
             foreignKeyName: "teacher_assignments_school_year_id_fkey"
             columns: ["school_id", "school_year_id"]
+            isOneToOne: false
             referencedRelation: "school_years"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "teacher_assignments_subject_id_fkey"
             columns: ["school_id", "subject_id"]
+            isOneToOne: false
             referencedRelation: "subjects"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "teacher_assignments_teacher_id_fkey"
             columns: ["school_id", "teacher_id"]
+            isOneToOne: false
             referencedRelation: "users"
             referencedColumns: ["school_id", "id"]
           },
@@ -3150,12 +3285,14 @@ export type Database = {
           {
             foreignKeyName: "accounts_role_id_fkey"
             columns: ["school_id", "role_id"]
+            isOneToOne: false
             referencedRelation: "roles"
             referencedColumns: ["school_id", "id"]
           },
           {
             foreignKeyName: "accounts_school_id_fkey"
             columns: ["school_id"]
+            isOneToOne: false
             referencedRelation: "schools"
             referencedColumns: ["id"]
           },
@@ -3219,6 +3356,24 @@ export type Database = {
       check_existing_invoices: {
         Args: { p_period: string; p_school_id: string; p_student_id: string }
         Returns: number
+      }
+      classes_for_me: {
+        Args: Record<PropertyKey, never>
+        Returns: {
+          capacity: number | null
+          created_at: string
+          id: string
+          level_id: string
+          name: string
+          school_id: string
+          school_year_id: string
+        }[]
+        SetofOptions: {
+          from: "*"
+          to: "classes"
+          isOneToOne: false
+          isSetofReturn: true
+        }
       }
       confirm_garde_reservation: {
         Args: { p_confirmed_by: string; p_reservation_id: string }
@@ -4057,6 +4212,34 @@ export type Database = {
         Returns: undefined
       }
       run_daily_jobs: { Args: { p_school_id: string }; Returns: Json }
+      students_for_me: {
+        Args: Record<PropertyKey, never>
+        Returns: {
+          birth_date: string | null
+          birth_place: string | null
+          class_id: string | null
+          created_at: string
+          day_mode: string | null
+          documents: Json | null
+          family_id: string | null
+          first_name: string
+          gender: string | null
+          id: string
+          last_name: string
+          nationality: string | null
+          pe_profile: NonNullable<Json>
+          photo_url: string | null
+          school_id: string
+          school_year_id: string | null
+          status: string
+        }[]
+        SetofOptions: {
+          from: "*"
+          to: "students"
+          isOneToOne: false
+          isSetofReturn: true
+        }
+      }
       toggle_user_auth_ban: {
         Args: { p_ban: boolean; p_user_id: string }
         Returns: undefined

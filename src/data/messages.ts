@@ -12,11 +12,18 @@ import { readConfig, updateConfig } from './schoolConfig';
 /** Whom parents may write to first. */
 export type MessagingConfig = { parentToDirector: boolean; parentToTeacher: boolean };
 
+type Switches = Pick<Tables<'school_config'>, 'msg_parent_to_director' | 'msg_parent_to_teacher'>;
+
+export const messagingConfigOf = (switches?: Switches | null): MessagingConfig => ({
+  parentToDirector: switches?.msg_parent_to_director ?? true,
+  parentToTeacher: switches?.msg_parent_to_teacher ?? true,
+});
+
 export const fetchMessagingConfig = (schoolId: string): Promise<Result<MessagingConfig>> =>
-  mapped(readConfig(schoolId, ['msg_parent_to_director', 'msg_parent_to_teacher']), (config) => ({
-    parentToDirector: config?.msg_parent_to_director ?? true,
-    parentToTeacher: config?.msg_parent_to_teacher ?? true,
-  }));
+  mapped(
+    readConfig(schoolId, ['msg_parent_to_director', 'msg_parent_to_teacher']),
+    messagingConfigOf,
+  );
 
 export const updateMessagingConfig = (schoolId: string, config: MessagingConfig) =>
   updateConfig(schoolId, {

@@ -95,7 +95,7 @@ const LINKS_MS = 3_000_000;
 
 type Cached<T> = { at: number; value: T };
 const emptyCache = () => ({
-  settings: null as Cached<MomentSettings> | null,
+  settings: null as Cached<Promise<MomentResult<MomentSettings>>> | null,
   links: new Map<string, Cached<MomentLinks>>(),
 });
 
@@ -108,17 +108,21 @@ export const resetMomentsCache = () => {
 
 const DEFAULTS = { max_seconds: 30, max_clips: 5, retention_days: 30 };
 
-export async function fetchMomentSettings(force = false): Promise<MomentResult<MomentSettings>> {
-  const mine = cache;
-  if (!force && mine.settings && Date.now() - mine.settings.at < SETTINGS_MS) {
-    return given(mine.settings.value);
-  }
+async function readSettings(): Promise<MomentResult<MomentSettings>> {
   const answer = await asked<MomentSettings | null>(supabase.rpc('rpc_moment_settings'));
   if (answer.error !== null) return answer;
-  if (!answer.data) return refused('SERVER_ERROR');
-  const value = { ...DEFAULTS, ...answer.data };
-  mine.settings = { at: Date.now(), value };
-  return given(value);
+  return answer.data ? given({ ...DEFAULTS, ...answer.data }) : refused('SERVER_ERROR');
+}
+
+export async function fetchMomentSettings(force = false): Promise<MomentResult<MomentSettings>> {
+  const mine = cache;
+  if (force || !mine.settings || Date.now() - mine.settings.at >= SETTINGS_MS) {
+    mine.settings = { at: Date.now(), value: readSettings() };
+  }
+  const latest = mine.settings;
+  const answer = await latest.value;
+  if (answer.error !== null && mine.settings === latest) mine.settings = null;
+  return answer;
 }
 
 /** Of the given children, or of all that the person sees. */

@@ -5,18 +5,21 @@ import { changed, failed, mapped, ok, type Result, wrap } from './result';
 
 export type SchoolBrand = { name: string; logo_url: string | null };
 
-const brands = new Map<string, SchoolBrand>();
-
-/** The school as headers show it, read once a run; null while it cannot be read. */
-export async function fetchSchoolBrand(schoolId: string): Promise<SchoolBrand | null> {
-  const known = brands.get(schoolId);
-  if (known) return known;
+async function readBrand(schoolId: string): Promise<SchoolBrand | null> {
   const { data } = await wrap(
     supabase.from('schools').select('name, logo_url').eq('id', schoolId).maybeSingle(),
   );
-  if (!data?.name) return null;
-  const brand = { name: data.name, logo_url: data.logo_url || null };
-  brands.set(schoolId, brand);
+  return data?.name ? { name: data.name, logo_url: data.logo_url || null } : null;
+}
+
+const brands = new Map<string, Promise<SchoolBrand | null>>();
+
+/** The school as headers show it, read once a run; null while it cannot be read. */
+export async function fetchSchoolBrand(schoolId: string): Promise<SchoolBrand | null> {
+  const asked = brands.get(schoolId) ?? readBrand(schoolId);
+  brands.set(schoolId, asked);
+  const brand = await asked;
+  if (!brand && brands.get(schoolId) === asked) brands.delete(schoolId);
   return brand;
 }
 

@@ -1,23 +1,20 @@
 import { t } from '@/i18n';
 
-import {
-  fetchAccessibleClasses,
-  fetchActiveSchoolYear,
-  fetchTeacherClasses,
-  HIDDEN_STUDENT_STATUSES,
-} from './classes';
+import { fetchActiveSchoolYear, fetchTeacherClasses, HIDDEN_STUDENT_STATUSES } from './classes';
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
-import { changed, counted, failed, ok, wrap } from './result';
+import { changed, counted, failed, ok, type Result, wrap } from './result';
 
 const CLASS = 'class:classes(name, level:levels(name, profile))';
 
 /** A child without a class is in none of the lists. */
+const IN_A_CLASS = '*, class:classes!inner(name, level:levels!inner(name, profile))';
+
 const visible = () =>
   supabase
     .from('students')
-    .select('*, class:classes!inner(name, level:levels!inner(name, profile))')
+    .select(IN_A_CLASS)
     .not('status', 'in', HIDDEN_STUDENT_STATUSES)
     .order('first_name')
     .order('id');
@@ -38,15 +35,20 @@ export const fetchStudentsByFamily = (schoolId: string, familyId: string) =>
 const inClasses = (schoolId: string, classIds: string[]) =>
   wrap(visible().eq('school_id', schoolId).in('class_id', classIds));
 
-export async function fetchAccessibleStudents(schoolId: string, userId: string) {
-  const classes = await fetchAccessibleClasses(schoolId, userId);
-  if (classes.error !== null) return classes;
-  if (classes.data.length === 0) return ok<Student[]>([]);
-  return inClasses(
-    schoolId,
-    classes.data.map(({ id }) => id),
+export const fetchAccessibleStudents = (
+  schoolId: string,
+  _userId: string,
+): Promise<Result<Student[]>> =>
+  wrap(
+    supabase
+      .rpc('students_for_me')
+      .select(IN_A_CLASS)
+      .eq('school_id', schoolId)
+      .eq('class.level.profile', 'PE')
+      .not('status', 'in', HIDDEN_STUDENT_STATUSES)
+      .order('first_name')
+      .order('id'),
   );
-}
 
 export async function fetchStudentsByTeacher(schoolId: string, teacherId: string) {
   const { data } = await fetchTeacherClasses(schoolId, teacherId);

@@ -80,7 +80,7 @@ export function ParentHome() {
   const openScreen = useOpen();
   const { load, summaries } = useParentDay();
   const day = load.data;
-  const moments = useChildrenMoments(day?.children ?? []);
+  const moments = useChildrenMoments();
   const refresh = () => {
     load.refresh();
     moments.reload();

@@ -67,6 +67,7 @@ export async function fetchParentDay(
   if (!family) return ok(NO_FAMILY);
   const [school, me] = [getSchoolId(), getUserId()];
   const settings = fetchReminderConfig(school);
+  const allUnread = countUnreadNotifications(me);
   const [children, records, absences, ...others] = await Promise.all([
     fetchStudentsByFamily(school, family),
     // Parents read their own children's entries alone, and of these what is meant for them.
@@ -75,7 +76,7 @@ export async function fetchParentDay(
     fetchAnnouncementsSince(school, new Date(`${day}T00:00`).toISOString()),
     settings,
     settings.then(({ data }) =>
-      countUnreadNotifications(me, data?.parent_billing_visible === false),
+      data?.parent_billing_visible === false ? countUnreadNotifications(me, true) : allUnread,
     ),
     fetchInvoicesByFamily(school, family),
     fetchParentOverdueInvoices(family),

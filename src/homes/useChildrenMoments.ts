@@ -3,13 +3,11 @@ import { useMomentsEnabled } from '@/moments/useMomentsEnabled';
 import { useMomentStory } from '@/moments/useMomentStory';
 
 /** What there is to watch of a family's children; nothing where the school has no Moments. */
-export function useChildrenMoments(children: readonly { id: string }[]) {
-  const { enabled } = useMomentsEnabled();
-  const counts = useMomentCounts(
-    children.map(({ id }) => id),
-    enabled,
-  );
-  return { ...counts, ...useMomentStory() };
+export function useChildrenMoments() {
+  const { enabled, settings } = useMomentsEnabled();
+  // Asked for beside the settings, not after them.
+  const { counts, ...rest } = useMomentCounts('all', settings?.enabled !== false);
+  return { ...rest, counts: enabled ? counts : {}, ...useMomentStory() };
 }
 
 export type ChildrenMoments = ReturnType<typeof useChildrenMoments>;

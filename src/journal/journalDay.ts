@@ -30,9 +30,11 @@ export async function fetchMyDay(day: string): Promise<Result<DayRecord[]>> {
 /** The staff's Moments of a day: null where the school has none, empty when they cannot be read. */
 export async function fetchMyMoments(day: string): Promise<Moment[] | null> {
   if (isParent(useAuth.getState().profile?.role_name ?? '')) return null;
-  const settings = await fetchMomentSettings();
-  if (!settings.data?.enabled) return null;
-  return (await fetchMomentsSince(new Date(`${day}T00:00`).toISOString())).data ?? [];
+  const [settings, moments] = await Promise.all([
+    fetchMomentSettings(),
+    fetchMomentsSince(new Date(`${day}T00:00`).toISOString()),
+  ]);
+  return settings.data?.enabled ? (moments.data ?? []) : null;
 }
 
 type Dated = Pick<DailyRecord, 'id' | 'record_type' | 'time'>;

@@ -5,16 +5,19 @@ import { fetchMomentCounts, type MomentCounts } from '@/data/moments';
 
 const NONE: MomentCounts = {};
 
-/** What there is to watch of some children, asked for each time that the screen is looked at. */
-export function useMomentCounts(studentIds: readonly string[], enabled: boolean) {
+/**
+ * What there is to watch of some children, or of all that the person sees, asked for each time that
+ * the screen is looked at.
+ */
+export function useMomentCounts(studentIds: readonly string[] | 'all', enabled: boolean) {
   const [counts, setCounts] = useState(NONE);
   const newest = useRef(0);
-  const wanted = enabled ? studentIds.join() : '';
+  const wanted = enabled ? String(studentIds) : '';
 
   const reload = useCallback(async () => {
     if (!wanted) return;
     const mine = ++newest.current;
-    const { data } = await fetchMomentCounts(wanted.split(','));
+    const { data } = await fetchMomentCounts(wanted === 'all' ? [] : wanted.split(','));
     if (data && mine === newest.current) setCounts(data);
   }, [wanted]);
   useFocusEffect(

@@ -61,6 +61,32 @@ test('whoever is blocked meanwhile is signed out, and told why at the next sign-
   await put('actif');
 });
 
+test('a new role and closed messages are known as soon as the app is looked at again', async () => {
+  const direction = await otherPhone('directrice@ecole.test');
+  const email = 'comptable@ecole.test';
+  const become = async (name: string) => {
+    const { data: role } = await direction.from('roles').select('id').eq('name', name).single();
+    await direction.from('users').update({ role_id: role!.id }).eq('email', email).throwOnError();
+  };
+  await signIn(email, PASSWORD);
+  const school = getSchoolId();
+  const write = (msg_parent_to_teacher: boolean) =>
+    direction
+      .from('school_config')
+      .update({ msg_parent_to_teacher })
+      .eq('school_id', school)
+      .throwOnError();
+  const known = async () => {
+    await refreshProfile();
+    return [getRole(), useAuth.getState().msgConfig.parentToTeacher];
+  };
+
+  await Promise.all([become('Secrétaire'), write(false)]);
+  expect(await known()).toEqual(['secretaire', false]);
+  await Promise.all([become('Comptable'), write(true)]);
+  expect(await known()).toEqual(['comptable', true]);
+});
+
 test('signing out leaves the other parent’s phone signed in', async () => {
   const other = await otherPhone('parent@ecole.test');
   await signIn('parent@ecole.test', PASSWORD);

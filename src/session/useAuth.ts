@@ -3,7 +3,7 @@ import { create } from 'zustand';
 
 import { APP_VERSION_RE } from '@/data/appUpdate';
 import { SESSION_KEY, supabase } from '@/data/client';
-import { fetchMessagingConfig, type MessagingConfig } from '@/data/messages';
+import { type MessagingConfig, messagingConfigOf } from '@/data/messages';
 import { resetMomentsCache } from '@/data/moments';
 import { done, type Result } from '@/data/result';
 import { storage } from '@/device/storage';
@@ -157,13 +157,11 @@ export async function refreshProfile(): Promise<void> {
   if (!row.role) return;
 
   const profile = profileOf(row, row.role.name);
-  useAuth.setState({ profile, profileFresh: true });
+  const msgConfig = messagingConfigOf(row.school?.config);
+  useAuth.setState({ profile, profileFresh: true, msgConfig });
   storage
     .setItem(PROFILE_KEY, JSON.stringify({ ...profile, auth_id: session.user.id }))
     .catch(() => {});
-  void fetchMessagingConfig(profile.school_id).then(({ data }) => {
-    if (data && started === era) useAuth.setState({ msgConfig: data });
-  });
 }
 
 async function loadService(apply: (state: Partial<AuthState>) => void) {
@@ -183,7 +181,8 @@ async function readProfile(authId: string) {
     .select(
       `id, school_id, first_name, last_name, email, phone, avatar_url, civility, cin, hire_date,
        contract_type, must_change_password, status, role:roles(name),
-       family:families!families_parent_user_id_fkey(id)`,
+       family:families!families_parent_user_id_fkey(id),
+       school:schools(config:school_config(msg_parent_to_director, msg_parent_to_teacher))`,
     )
     .eq('auth_id', authId)
     .single();

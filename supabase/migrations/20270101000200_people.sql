@@ -294,6 +294,15 @@ end $$;
 create trigger push_tokens_take_over before insert or update on public.push_tokens
   for each row execute function private.take_over_push_token();
 
+-- Every member, with the caller's own rights: all classes, but for teachers whose account is limited to their own.
+create function public.classes_for_me() returns setof public.classes
+language sql stable set search_path = '' as $$
+  select * from public.classes
+  where (select private.sees_all_classes())
+        or id in (select class_id from public.teacher_assignments where teacher_id = (select private.me()))
+$$;
+grant execute on function public.classes_for_me to authenticated;
+
 -- Every member: the public face of the people named, or, with p_direction, of the active direction.
 create function public.rpc_users_public(p_ids uuid[] default null, p_direction boolean default false)
 returns table (id uuid, first_name text, last_name text, avatar_url text, civility text, role_name text)

@@ -111,6 +111,13 @@ end $$;
 create trigger students_guard before update on public.students
   for each row execute function private.guard_student();
 
+-- Every member, with the caller's own rights: the children of the classes that the caller may open.
+create function public.students_for_me() returns setof public.students
+language sql stable set search_path = '' as $$
+  select * from public.students where class_id in (select id from public.classes_for_me())
+$$;
+grant execute on function public.students_for_me to authenticated;
+
 -- Staff and parents of the child. Entries are named by their place in the list, counted from 0.
 create function public.manage_vaccination(
   p_school_id uuid, p_student_id uuid, p_action text,
