@@ -13,7 +13,8 @@ insert into public.schools (id, name) values (pg_temp.id(1, 1), 'La grande écol
 set session_replication_role = replica;
 
 insert into public.school_years (id, school_id, name, start_date, end_date, status)
-select pg_temp.id(2, 1), pg_temp.id(1, 1), 'Cette année', last - 364, last + 180, 'active' from period;
+select pg_temp.id(2, 1), pg_temp.id(1, 1), 'Cette année', september, september + interval '1 year - 1 day', 'active'
+from period, lateral (select date_trunc('year', last + 122) - interval '4 months') year (september);
 
 insert into public.classes (id, school_id, school_year_id, level_id, name, capacity)
 select pg_temp.id(3, number), l.school_id, pg_temp.id(2, 1), l.id, 'Classe ' || number, 25
@@ -117,11 +118,12 @@ from stay, generate_series(0, (last - first) / 7) week,
        side (parent, school)
 order by week, number;
 
--- One invoice a month, all paid but the latest.
+-- One invoice a month, all paid but a third of the latest.
 insert into public.invoices (school_id, school_year_id, family_id, student_id, invoice_number, total_mad, status, period,
                              due_date, created_at)
 select pg_temp.id(1, 1), pg_temp.id(2, 1), pg_temp.id(6, number), student,
-       to_char(month, 'YYYYMM-') || number, 1800, case when month > period.last - 45 then 'en_attente' else 'paye' end,
+       to_char(month, 'YYYYMM-') || number, 1800,
+       case when month > period.last - 45 and number % 3 = 0 then 'en_retard' else 'paye' end,
        to_char(month, 'YYYY-MM'), month::date + 9, month + number * interval '1 second'
 from period, stay, generate_series(date_trunc('month', stay.first), stay.last, interval '1 month') month
 order by month, number;

@@ -1,10 +1,13 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { fetchFamiliesWithBalance, type FamilyWithBalance } from '@/data/balances';
-import { mapped } from '@/data/result';
-import { finds } from '@/i18n/fold';
+import {
+  type FamilyTotal,
+  fetchFamilyPage,
+  fetchFamilyTotals,
+  type ListedFamily,
+} from '@/data/balances';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -12,6 +15,7 @@ import {
   EmptyState,
   Figure,
   LoadList,
+  NextPage,
   Pills,
   ScreenHeader,
   SearchField,
@@ -20,17 +24,13 @@ import {
   SkeletonSec,
   useLoad,
   useOpen,
+  usePages,
+  useSettled,
+  withHead,
 } from '@/ui';
 
 import { thousands } from './amounts';
-import {
-  byBalance,
-  FAMILY_STATES,
-  familyName,
-  type FamilyState,
-  familyState,
-  schoolBalance,
-} from './familyBalances';
+import { FAMILY_STATES, type FamilyState, schoolBalance } from './familyBalances';
 import { FamilyCard } from './parts/FamilyCard';
 import { FamilySheet } from './parts/FamilySheet';
 
@@ -39,47 +39,48 @@ export function FacturationFamillesScreen() {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const [state, setState] = useState<FamilyState | 'all'>('all');
-  const [query, setQuery] = useState('');
-  const [opened, setOpened] = useState<FamilyWithBalance | null>(null);
-  const load = useLoad(
-    () => mapped(fetchFamiliesWithBalance(getSchoolId()), (families) => families.sort(byBalance)),
-    [],
-  );
-  const shown = useMemo(
-    () =>
-      load.data?.filter(
-        (family) =>
-          (state === 'all' || familyState(family) === state) && finds(query, familyName(family)),
-      ),
-    [load.data, state, query],
+  const [search, setSearch] = useState('');
+  const query = useSettled(search.trim());
+  const [opened, setOpened] = useState<ListedFamily | null>(null);
+  const totals = useLoad(async () => fetchFamilyTotals(getSchoolId()), []);
+  const families = usePages(
+    async (limit, last?: { id: string }) =>
+      fetchFamilyPage(getSchoolId(), { state: state === 'all' ? null : state, query }, limit, last),
+    [state, query],
   );
 
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('home.parFamille')} />
       <LoadList
-        load={load}
-        data={shown}
+        load={withHead(totals, families.load)}
+        data={totals.data && families.rows}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <FamilyCard family={item} onOpen={setOpened} />}
         ListHeaderComponent={
-          load.data && (
+          totals.data && (
             <View style={styles.head}>
-              <Figures families={load.data} />
+              <Figures totals={totals.data} />
               <SearchField
                 placeholder={t('common.search')}
-                value={query}
-                onChangeText={setQuery}
+                value={search}
+                onChangeText={setSearch}
                 boxStyle={styles.search}
               />
-              <States families={load.data} chosen={state} onChoose={setState} />
+              <States totals={totals.data} chosen={state} onChoose={setState} />
             </View>
           )
         }
+        ListFooterComponent={<NextPage {...families} />}
+        onEndReached={families.loadMore}
         skeleton={
           <>
-            <SkeletonSearchBox />
-            <SkeletonFilterChips count={3} />
+            {!totals.data && (
+              <>
+                <SkeletonSearchBox />
+                <SkeletonFilterChips count={3} />
+              </>
+            )}
             <SkeletonSec cells={5} />
           </>
         }
@@ -101,14 +102,14 @@ export function FacturationFamillesScreen() {
   );
 }
 
-type FamiliesProps = { families: readonly FamilyWithBalance[] };
+type TotalsProps = { totals: readonly FamilyTotal[] };
 
-function Figures({ families }: FamiliesProps) {
+function Figures({ totals }: TotalsProps) {
   const { t } = useTranslation();
-  const { outstanding, recovered } = useMemo(() => schoolBalance(families), [families]);
+  const { families, outstanding, recovered } = schoolBalance(totals);
   return (
     <View style={styles.figures}>
-      <Figure value={families.length} label={t('parents.families')} color={T.blue} />
+      <Figure value={families} label={t('parents.families')} color={T.blue} />
       <Figure
         value={thousands(outstanding)}
         label={t('home.impayes')}
@@ -123,23 +124,26 @@ function Figures({ families }: FamiliesProps) {
   );
 }
 
-type StatesProps = FamiliesProps & {
+type StatesProps = TotalsProps & {
   chosen: FamilyState | 'all';
   onChoose: (state: FamilyState | 'all') => void;
 };
 
-function States({ families, chosen, onChoose }: StatesProps) {
+function States({ totals, chosen, onChoose }: StatesProps) {
   const { t } = useTranslation();
   const counted = (label: string, count: number) => (count > 0 ? inLine(label, count) : label);
   const states = Object.entries(FAMILY_STATES).map(([id, { label, color }]) => ({
     id: id as FamilyState,
-    label: counted(t(label), families.filter((family) => familyState(family) === id).length),
+    label: counted(t(label), totals.find(({ state }) => state === id)?.families ?? 0),
     color,
   }));
   return (
     <Pills
       scrollable
-      items={[{ id: 'all', label: counted(t('common.all'), families.length) }, ...states]}
+      items={[
+        { id: 'all', label: counted(t('common.all'), schoolBalance(totals).families) },
+        ...states,
+      ]}
       selected={chosen}
       onChange={onChoose}
     />

@@ -2,7 +2,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { fetchOverdueInvoices, type OverdueInvoice } from '@/data/invoices';
+import { fetchInvoicesToRemind, type OverdueInvoice } from '@/data/invoices';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 import {
@@ -47,7 +47,7 @@ export function FacturationRelancesScreen() {
   const [opened, setOpened] = useState<OverdueInvoice | null>(null);
   const [choosing, setChoosing] = useState(false);
   const [reminder, setReminder] = useState<Reminder | null>(null);
-  const load = useLoad(async () => fetchOverdueInvoices(getSchoolId()), []);
+  const load = useLoad(async () => fetchInvoicesToRemind(getSchoolId()), []);
 
   const all = useMemo(() => load.data ?? [], [load.data]);
   const shown = useMemo(() => filterOverdue(all, delay, query), [all, delay, query]);

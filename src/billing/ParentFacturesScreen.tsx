@@ -7,7 +7,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { type BillingBalance, fetchFamilyBalance, fetchStudentBalance } from '@/data/balances';
 import { fetchActiveSchoolYear } from '@/data/classes';
 import { localDay } from '@/data/day';
-import { type FamilyInvoice, fetchInvoicesByFamily } from '@/data/invoices';
+import { type FamilyInvoice, fetchYearInvoices } from '@/data/invoices';
 import { ok, type Result } from '@/data/result';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, useAuth } from '@/session/useAuth';
@@ -60,14 +60,14 @@ async function fetchBilling(
   if (!familyId) return ok(NOTHING);
   const schoolId = getSchoolId();
   const [invoices, balance, year] = await Promise.all([
-    fetchInvoicesByFamily(schoolId, familyId),
+    fetchYearInvoices(schoolId, familyId, LISTED, studentId),
     studentId ? fetchStudentBalance(schoolId, studentId) : fetchFamilyBalance(schoolId, familyId),
     fetchActiveSchoolYear(schoolId),
   ]);
   if (invoices.error !== null) return invoices;
   if (balance.error !== null) return balance;
   return ok({
-    invoices: invoices.data.filter((invoice) => !studentId || invoice.student_id === studentId),
+    invoices: invoices.data,
     balance: balance.data,
     // The usual months stand in for a school year that is not told.
     year: year.data,

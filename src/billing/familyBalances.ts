@@ -1,8 +1,7 @@
-import { type FamilyWithBalance, sumOf } from '@/data/balances';
-import { invoiceFamilyName } from '@/data/invoices';
+import { type FamilyTotal, sumOf } from '@/data/balances';
 import { T } from '@/theme/tokens';
 
-/** How families stand with the school. */
+/** How families stand with the school; which way is the backend's to tell. */
 export const FAMILY_STATES = {
   a_jour: { label: 'home.aJour', color: T.green },
   partiel: { label: 'home.partiel', color: T.orange },
@@ -10,24 +9,14 @@ export const FAMILY_STATES = {
 } as const;
 export type FamilyState = keyof typeof FAMILY_STATES;
 
-type Balance = Pick<FamilyWithBalance, 'total_invoiced' | 'total_paid' | 'balance'>;
+export const stateLook = (state: string) => FAMILY_STATES[state as FamilyState];
 
-export function familyState({ total_invoiced, total_paid, balance }: Balance): FamilyState {
-  if (total_invoiced === 0 || balance <= 0) return 'a_jour';
-  return total_paid > 0 ? 'partiel' : 'impaye';
-}
-
-export const familyName = (family: Pick<FamilyWithBalance, 'father_name' | 'mother_name'>) =>
-  invoiceFamilyName({ families: family, billed_parent_name: null });
-
-/** Who owes most comes first. */
-export const byBalance = (a: FamilyWithBalance, b: FamilyWithBalance) =>
-  b.balance - a.balance || familyName(a).localeCompare(familyName(b));
-
-/** One family's credit pays no other family's debt. */
-export function schoolBalance(families: readonly Balance[]) {
-  const invoiced = sumOf(families.map(({ total_invoiced }) => total_invoiced));
-  const outstanding = sumOf(families.map(({ balance }) => Math.max(0, balance)));
-  const recovered = invoiced > 0 ? Math.round(((invoiced - outstanding) / invoiced) * 100) : 100;
-  return { outstanding, recovered };
+export function schoolBalance(totals: readonly Omit<FamilyTotal, 'state'>[]) {
+  const invoiced = sumOf(totals.map(({ total_invoiced }) => total_invoiced));
+  const outstanding = sumOf(totals.map((total) => total.outstanding));
+  return {
+    families: totals.reduce((sum, { families }) => sum + families, 0),
+    outstanding,
+    recovered: invoiced > 0 ? Math.round(((invoiced - outstanding) / invoiced) * 100) : 100,
+  };
 }

@@ -30,17 +30,16 @@ test.each([
   expect(usualSchoolYear(today)).toEqual({ start_date, end_date });
 });
 
-test('an invoice counts in full in every month that it covers', () => {
-  const invoice = (total_mad: number, period: string | null, ...covered: (string[] | null)[]) => ({
+test('an invoice counts in full in every month that it bills', () => {
+  const invoice = (total_mad: number, ...months: string[]) => ({
     total_mad,
-    period,
+    months,
     status: 'en_attente',
-    invoice_lines: covered.map((covered_periods) => ({ covered_periods })),
   });
   const months = invoicesByMonth([
-    invoice(3000.1, '2026-10', ['2026-10', '2026-11'], ['2026-11', '2026-12']),
-    invoice(500.2, '2026-11', null, []),
-    invoice(900, null, []),
+    invoice(3000.1, '2026-10', '2026-11', '2026-12'),
+    invoice(500.2, '2026-11'),
+    invoice(900),
   ]);
   expect([...months].map(([month, invoices]) => [month, totalOf(invoices)])).toEqual([
     ['2026-10', 3000.1],

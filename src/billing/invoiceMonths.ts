@@ -5,9 +5,7 @@ import type { FamilyInvoice, InvoiceStatus } from '@/data/invoices';
 
 /** `month` counts from 0. */
 export type SchoolMonth = { month: number; year: number };
-type Invoice = Pick<FamilyInvoice, 'status' | 'total_mad' | 'period'> & {
-  invoice_lines: readonly { covered_periods: string[] | null }[];
-};
+type Invoice = Pick<FamilyInvoice, 'status' | 'total_mad' | 'months'>;
 
 const MOST = 24;
 
@@ -38,13 +36,11 @@ export const chunkRows = <T>(list: readonly T[], length = 4): T[][] =>
 export const monthKey = ({ month, year }: SchoolMonth) =>
   `${year}-${String(month + 1).padStart(2, '0')}`;
 
-/** An invoice stands in each month that its lines cover, else in its own. */
+/** An invoice counts in full in each month that it bills. */
 export function invoicesByMonth<I extends Invoice>(invoices: readonly I[]): Map<string, I[]> {
   const months = new Map<string, I[]>();
   for (const invoice of invoices) {
-    const covered = new Set(invoice.invoice_lines.flatMap((line) => line.covered_periods ?? []));
-    if (covered.size === 0 && invoice.period) covered.add(invoice.period);
-    for (const month of covered) months.set(month, [...(months.get(month) ?? []), invoice]);
+    for (const month of invoice.months) months.set(month, [...(months.get(month) ?? []), invoice]);
   }
   return months;
 }

@@ -29,6 +29,8 @@ const TYPES = Object.entries(ANNOUNCEMENT_TYPES).map(([id, { label, color }]) =>
 }));
 const FILTERS = [{ id: 'all', label: 'common.all', color: T.blue } as const, ...TYPES];
 
+const PAGE = 10;
+
 /** What the school and the classes announce, for every role. */
 export function AnnoncesScreen() {
   const { t } = useTranslation();
@@ -37,7 +39,7 @@ export function AnnoncesScreen() {
   const toParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const school = useSchoolBrand();
   const [type, setType] = useState<AnnouncementType | 'all'>('all');
-  const pages = usePages((limit, last) => fetchAnnouncementFeed(type, limit, last), [type]);
+  const pages = usePages((limit, last) => fetchAnnouncementFeed(type, limit, last), [type], PAGE);
   const open = useCallback(
     (id: string) => openScreen({ pathname: '/annonce-detail', params: { id } }),
     [openScreen],

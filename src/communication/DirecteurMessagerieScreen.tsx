@@ -28,7 +28,7 @@ import {
 import { ComposeButton } from './parts/ComposeButton';
 import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';
-import { useInboxPages, useIncoming } from './useInbox';
+import { useInbox, useIncoming } from './useInbox';
 import { useReturn } from './useReturn';
 
 const VIEWS = [
@@ -41,7 +41,7 @@ export function DirecteurMessagerieScreen() {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const [view, setView] = useState<'mine' | 'supervision'>('mine');
-  const inbox = useInboxPages();
+  const inbox = useInbox();
   const counts = useLoad(async () => countSchoolConversations(getSchoolId()), []);
   useReturn(counts.reload);
   useIncoming(counts.reload);
@@ -86,7 +86,7 @@ export function DirecteurMessagerieScreen() {
   );
 }
 
-type MineProps = { inbox: ReturnType<typeof useInboxPages>; onCompose: () => void };
+type MineProps = { inbox: ReturnType<typeof useInbox>; onCompose: () => void };
 
 function Mine({ inbox, onCompose }: MineProps) {
   const { t } = useTranslation();

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { fold } from '@/i18n/fold';
 import { isParent } from '@/session/roles';
 import type { InboxEntry } from '@/data/conversations';
 import { useAuth } from '@/session/useAuth';
@@ -11,17 +10,21 @@ import { T } from '@/theme/tokens';
 import {
   EmptyState,
   LoadList,
+  NextPage,
   ScreenHeader,
   SearchField,
   SkeletonSec,
   TabHeader,
   useOpen,
+  useSettled,
 } from '@/ui';
 
 import { ComposeButton } from './parts/ComposeButton';
 import { EntryRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';
 import { useInbox } from './useInbox';
+
+const WORTH_SEARCHING = 3;
 
 /** The signed-in person's conversations, the latest first. */
 export function MessagerieInboxScreen({ tab = false }) {
@@ -33,19 +36,18 @@ export function MessagerieInboxScreen({ tab = false }) {
   const { parentToDirector, parentToTeacher } = useAuth(({ msgConfig }) => msgConfig);
   const mayCompose = !parent || parentToDirector || parentToTeacher;
   const faceOf = useFaces();
-  const inbox = useInbox();
-  const { data: entries, markOpened } = inbox;
   const [search, setSearch] = useState('');
-
-  const shown = useMemo(() => {
-    const wanted = fold(search.trim());
-    return entries
-      ?.map((entry) => ({ entry, face: faceOf(entry) }))
-      .filter(
-        ({ entry, face }) =>
-          fold(face.name).includes(wanted) || fold(entry.last_message).includes(wanted),
-      );
-  }, [entries, faceOf, search]);
+  const query = useSettled(search.trim());
+  const inbox = useInbox(query);
+  const { rows: entries, markOpened } = inbox;
+  const shown = useMemo(
+    () => entries?.map((entry) => ({ entry, face: faceOf(entry) })),
+    [entries, faceOf],
+  );
+  // Told by the whole list alone: a search may find less.
+  const [many, setMany] = useState(false);
+  const isMany = (entries?.length ?? 0) >= WORTH_SEARCHING;
+  if (entries && query === '' && many !== isMany) setMany(isMany);
 
   const compose = () => openScreen('/messagerie-nouveau');
   const open = useCallback(
@@ -60,7 +62,7 @@ export function MessagerieInboxScreen({ tab = false }) {
           recipientRole: entry.role_name ?? '',
         },
       });
-      markOpened(entry.user_id);
+      markOpened(entry);
     },
     [openScreen, faceOf, markOpened],
   );
@@ -74,7 +76,7 @@ export function MessagerieInboxScreen({ tab = false }) {
       ) : (
         <ScreenHeader title={title} right={pen} />
       )}
-      {((entries?.length ?? 0) >= 3 || search !== '') && (
+      {(many || search !== '') && (
         <SearchField
           placeholder={t('common.search')}
           value={search}
@@ -83,8 +85,10 @@ export function MessagerieInboxScreen({ tab = false }) {
         />
       )}
       <LoadList
-        load={inbox}
+        load={inbox.load}
         data={shown}
+        onEndReached={inbox.loadMore}
+        ListFooterComponent={<NextPage {...inbox} />}
         keyExtractor={({ entry }) => entry.user_id}
         renderItem={({ item }) => <EntryRow {...item} meId={meId} onOpen={open} />}
         ItemSeparatorComponent={RowSeparator}

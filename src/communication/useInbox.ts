@@ -19,39 +19,17 @@ export function useIncoming(onMessage: () => void) {
 }
 
 /** The signed-in person's conversations, live. */
-export function useInbox() {
-  const inbox = useLoad(async () => fetchInbox(getSchoolId(), getUserId()), []);
-  const { data, reload, update } = inbox;
-  useReturn(reload);
-  useIncoming(reload);
-  return {
-    ...inbox,
-    unread: data?.reduce((sum, { unread_count }) => sum + unread_count, 0) ?? 0,
-    /** Whoever comes back from a conversation finds it read before the backend says so. */
-    markOpened: useCallback(
-      (userId: string) =>
-        update((entries) =>
-          entries.map((entry) =>
-            entry.user_id === userId ? { ...entry, unread_count: 0 } : entry,
-          ),
-        ),
-      [update],
-    ),
-  };
-}
-
-/** The same, page after page, for whoever writes with hundreds of people. */
-export function useInboxPages() {
+export function useInbox(query = '') {
   const inbox = usePages(
     (limit, last) =>
-      mapped(fetchInbox(getSchoolId(), getUserId(), limit, last), (entries) =>
+      mapped(fetchInbox(getSchoolId(), getUserId(), { query, limit, last }), (entries) =>
         entries.map((entry) => ({
           ...entry,
           id: entry.user_id,
           created_at: entry.last_message_at,
         })),
       ),
-    [],
+    [query],
   );
   const unread = useLoad(async () => countUnreadMessages(getUserId()), []);
   const { reload: reloadInbox, update: updateInbox } = inbox.load;
@@ -65,6 +43,7 @@ export function useInboxPages() {
   return {
     ...inbox,
     unread: unread.data ?? 0,
+    /** Whoever comes back from a conversation finds it read before the backend says so. */
     markOpened: useCallback(
       ({ user_id, unread_count }: InboxEntry) => {
         updateUnread((count) => count - unread_count);

@@ -1,77 +1,46 @@
 import { supabase } from './client';
-import { type Answered, mapped, ok, record, type Result, wrap } from './result';
+import { type Answered, parameters, record, wrap } from './result';
 
 /** Added in centimes: binary fractions would leave a rest of a fully paid sum. */
 export const sumOf = (amounts: (number | null)[]) =>
   amounts.reduce<number>((total, amount) => total + Math.round((amount ?? 0) * 100), 0) / 100;
 
-export type BillingBalance = { total_invoiced: number; total_paid: number; balance: number };
+const balanceOf = (whose: { family_id: string } | { student_id: string }, schoolId: string) =>
+  wrap(supabase.rpc('get_billing_balance', parameters({ school_id: schoolId, ...whose })).single());
 
-const balanceOf = (
-  invoices: { total_mad: number }[],
-  payments: { amount_mad: number }[],
-): BillingBalance => {
-  const total_invoiced = sumOf(invoices.map(({ total_mad }) => total_mad));
-  const total_paid = sumOf(payments.map(({ amount_mad }) => amount_mad));
-  return {
-    total_invoiced,
-    total_paid,
-    balance: Math.max(0, sumOf([total_invoiced, -total_paid])),
-  };
-};
-
-export async function fetchFamilyBalance(
-  schoolId: string,
-  familyId: string,
-): Promise<Result<BillingBalance>> {
-  const [invoices, payments] = await Promise.all([
-    wrap(
-      supabase
-        .from('invoices')
-        .select('total_mad')
-        .eq('school_id', schoolId)
-        .eq('family_id', familyId)
-        .neq('status', 'annule'),
-    ),
-    wrap(
-      supabase
-        .from('payments')
-        .select('amount_mad')
-        .eq('school_id', schoolId)
-        .eq('family_id', familyId)
-        .eq('status', 'confirme'),
-    ),
-  ]);
-  if (invoices.error !== null) return invoices;
-  if (payments.error !== null) return payments;
-  return ok(balanceOf(invoices.data, payments.data));
-}
+export const fetchFamilyBalance = (schoolId: string, familyId: string) =>
+  balanceOf({ family_id: familyId }, schoolId);
+export type BillingBalance = Answered<typeof fetchFamilyBalance>;
 
 /** Of the child's own invoices, whoever paid them. */
-export const fetchStudentBalance = (
-  schoolId: string,
-  studentId: string,
-): Promise<Result<BillingBalance>> =>
-  mapped(
-    wrap(
-      supabase
-        .from('invoices')
-        .select('total_mad, payments(amount_mad)')
-        .eq('school_id', schoolId)
-        .eq('student_id', studentId)
-        .eq('payments.status', 'confirme')
-        .neq('status', 'annule'),
-    ),
-    (invoices) =>
-      balanceOf(
-        invoices,
-        invoices.flatMap(({ payments }) => payments),
-      ),
-  );
+export const fetchStudentBalance = (schoolId: string, studentId: string) =>
+  balanceOf({ student_id: studentId }, schoolId);
 
 export const fetchFamiliesWithBalance = (schoolId: string) =>
   wrap(supabase.rpc('get_families_with_balance', { p_school_id: schoolId }));
-export type FamilyWithBalance = Answered<typeof fetchFamiliesWithBalance>[number];
+
+/** How many families stand each way with the school, and their sums. */
+export const fetchFamilyTotals = (schoolId: string) =>
+  wrap(supabase.rpc('get_family_totals', parameters({ school_id: schoolId })));
+export type FamilyTotal = Answered<typeof fetchFamilyTotals>[number];
+
+/** A page of the school's families, behind the last one shown: who owes most comes first. */
+export const fetchFamilyPage = (
+  schoolId: string,
+  { state, query }: { state: string | null; query: string },
+  limit: number,
+  last?: { id: string },
+) =>
+  wrap(
+    supabase.rpc('list_families', {
+      p_school_id: schoolId,
+      p_limit: limit,
+      p_after: last?.id,
+      p_state: state ?? undefined,
+      p_query: query.trim(),
+    }),
+  );
+export type ListedFamily = Answered<typeof fetchFamilyPage>[number];
 
 export type DirectorKpis = Record<
   | 'totalStudents'

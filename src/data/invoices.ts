@@ -3,6 +3,7 @@ import { nameOf } from '@/i18n/names';
 import { sumOf } from './balances';
 import { supabase } from './client';
 import type { Tables } from './database.types';
+import { localDay } from './day';
 import {
   allPages,
   type Answered,
@@ -139,7 +140,67 @@ export const fetchInvoicesByFamily = (schoolId: string, familyId: string) =>
       .neq('status', CANCELLED)
       .order('created_at', { ascending: false }),
   );
-export type FamilyInvoice = Answered<typeof fetchInvoicesByFamily>[number];
+
+/**
+ * A family's invoices, or one child's of them, with the months that each bills: all of the school
+ * year, and as many of the newest as asked for.
+ */
+export const fetchYearInvoices = (
+  schoolId: string,
+  familyId: string,
+  newest: number,
+  studentId?: string,
+) =>
+  mapped(
+    wrap(
+      supabase.rpc('list_family_invoices', {
+        p_school_id: schoolId,
+        p_family_id: familyId,
+        p_limit: newest,
+        p_student_id: studentId,
+      }),
+    ),
+    (invoices) =>
+      invoices.map(({ first_name, last_name, ...invoice }) => ({
+        ...invoice,
+        // Some invoices are of no single child.
+        students: (first_name as string | null) === null ? null : { first_name, last_name },
+      })),
+  );
+export type FamilyInvoice = Answered<typeof fetchYearInvoices>[number];
+
+const OF_FAMILY =
+  'id, invoice_number, status, total_mad, created_at, students(first_name, last_name)';
+
+/** A family's newest invoices and payments, and the newest invoice that is still to be paid. */
+export async function fetchLatestBilling(
+  familyId: string,
+  newest: { invoices: number; payments: number },
+) {
+  const ofFamily = () =>
+    supabase
+      .from('invoices')
+      .select(OF_FAMILY)
+      .eq('family_id', familyId)
+      .order('created_at', { ascending: false });
+  const [invoices, open, payments] = await Promise.all([
+    wrap(ofFamily().neq('status', CANCELLED).limit(newest.invoices)),
+    wrap(ofFamily().in('status', UNPAID).limit(1)),
+    wrap(
+      supabase
+        .from('payments')
+        .select('id, payment_date, amount_mad, method')
+        .eq('family_id', familyId)
+        .eq('status', 'confirme')
+        .order('payment_date', { ascending: false })
+        .limit(newest.payments),
+    ),
+  ]);
+  if (invoices.error !== null) return invoices;
+  if (open.error !== null) return open;
+  if (payments.error !== null) return payments;
+  return ok({ invoices: invoices.data, open: open.data[0], payments: payments.data });
+}
 
 /** A family's invoices and what it has paid. */
 export async function fetchFamilyBilling(schoolId: string, familyId: string) {
@@ -298,7 +359,29 @@ export const fetchOverdueInvoices = (schoolId: string) =>
     ),
     (rows) => overdue(rows),
   );
-export type OverdueInvoice = Answered<typeof fetchOverdueInvoices>[number];
+
+/** The same with what a reminder needs of them: after a bad month there are hundreds. */
+export const fetchInvoicesToRemind = (schoolId: string) =>
+  mapped(
+    allPages((from, to) =>
+      supabase
+        .from('invoices')
+        .select(
+          `id, family_id, invoice_number, status, total_mad, due_date, billed_parent_name,
+           billed_child_name, families(father_name, mother_name, phone_primary, email),
+           students(first_name, last_name), payments(amount_mad, status)`,
+          { count: 'exact' },
+        )
+        .eq('school_id', schoolId)
+        .in('status', UNPAID)
+        .lt('due_date', localDay())
+        .order('due_date')
+        .order('id')
+        .range(from, to),
+    ),
+    (rows) => overdue(rows),
+  );
+export type OverdueInvoice = Answered<typeof fetchInvoicesToRemind>[number];
 
 export const fetchParentOverdueInvoices = (familyId: string) =>
   mapped(
@@ -312,6 +395,26 @@ export const fetchParentOverdueInvoices = (familyId: string) =>
         .order('due_date'),
     ),
     (rows) => overdue(rows),
+  );
+
+/** What a family has still to pay, newest first, and what of it is late, the longest first. */
+export const fetchUnpaidInvoices = (familyId: string) =>
+  mapped(
+    wrap(
+      supabase
+        .from('invoices')
+        .select(
+          `id, student_id, invoice_number, total_mad, period, due_date,
+           payments(amount_mad, status)`,
+        )
+        .eq('family_id', familyId)
+        .in('status', UNPAID)
+        .order('created_at', { ascending: false }),
+    ),
+    (invoices) => ({
+      invoices,
+      late: overdue(invoices.filter(({ due_date }) => due_date !== null)),
+    }),
   );
 
 type Named = Pick<Tables<'invoices'>, 'billed_parent_name' | 'billed_child_name'>;

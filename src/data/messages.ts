@@ -72,15 +72,22 @@ export const fetchConversationList = (schoolId: string, userId: string) =>
       .range(from, to),
   );
 
+type Wanted = { query?: string; limit?: number; last?: Last };
+
 const behind = (last?: Last) => ({ p_before: last?.created_at, p_before_id: last?.id });
 
 /** One entry for everybody with whom the caller wrote, the newest first. */
-export const fetchInbox = (schoolId: string, meId: string, limit?: number, last?: Last) =>
+export const fetchInbox = (
+  schoolId: string,
+  meId: string,
+  { query = '', limit, last }: Wanted = {},
+) =>
   mapped(
     wrap(
       supabase.rpc('get_inbox', {
         p_school_id: schoolId,
         p_user_id: meId,
+        p_query: query.trim(),
         p_limit: limit,
         ...behind(last),
       }),
@@ -99,12 +106,10 @@ export const countUnreadMessages = (userId: string) =>
       .is('deleted_at', null),
   );
 
-type Supervised = { query?: string; unread?: boolean; limit?: number; last?: Last };
-
 /** Everybody's conversations, as far as the school's newest messages tell. */
 export const fetchSchoolConversations = (
   schoolId: string,
-  { query = '', unread = false, limit, last }: Supervised = {},
+  { query = '', unread = false, limit, last }: Wanted & { unread?: boolean } = {},
 ) =>
   mapped(
     wrap(

@@ -1,5 +1,6 @@
-import type { FamilyInvoice } from '@/data/invoices';
+import type { fetchUnpaidInvoices } from '@/data/invoices';
 import type { ReminderConfig } from '@/data/reminders';
+import type { Answered } from '@/data/result';
 import type { Student } from '@/data/students';
 
 /** A child whose enrolment waits for its payment. */
@@ -31,26 +32,22 @@ export type ParentBilling = {
 
 type Child = Pick<Student, 'id' | 'first_name' | 'status'>;
 type Invoice = Pick<
-  FamilyInvoice,
-  'id' | 'student_id' | 'invoice_number' | 'status' | 'total_mad' | 'period'
+  Answered<typeof fetchUnpaidInvoices>['invoices'][number],
+  'id' | 'student_id' | 'invoice_number' | 'total_mad' | 'period'
 >;
 type Overdue = { id: string; days_overdue: number };
 
 export const awaitsPayment = ({ status }: Pick<Student, 'status'>) => status === 'paiement_requis';
 
-const OPEN = ['en_attente', 'partiel', 'en_retard'];
-
 export function parentBilling(
   children: readonly Child[],
-  /** The newest first. */
+  /** What is still to be paid, the newest first. */
   invoices: readonly Invoice[],
   overdue: readonly Overdue[],
   config: Partial<ReminderConfig> | null,
 ): ParentBilling {
   const enrolments = children.filter(awaitsPayment).flatMap((child) => {
-    const invoice = invoices.find(
-      ({ student_id, status }) => student_id === child.id && status !== 'paye',
-    );
+    const invoice = invoices.find(({ student_id }) => student_id === child.id);
     return invoice
       ? {
           student_id: child.id,
@@ -66,10 +63,7 @@ export function parentBilling(
     bannerEnabled: config?.reminder_banner_enabled ?? true,
     enrolments,
     unpaid: invoices
-      .filter(
-        ({ id, status }) =>
-          OPEN.includes(status) && !enrolments.some(({ invoice_id }) => invoice_id === id),
-      )
+      .filter(({ id }) => !enrolments.some(({ invoice_id }) => invoice_id === id))
       .map(({ id, invoice_number, total_mad, period }) => ({
         id,
         invoice_number,

@@ -3,7 +3,7 @@ import { fetchAnnouncementsSince } from '@/data/announcements';
 import { type ContractOfChild, fetchPendingContractsForParent } from '@/data/contracts';
 import { type EnrollmentDossier, fetchMyDossiers } from '@/data/enrolment';
 import { recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
-import { fetchInvoicesByFamily, fetchParentOverdueInvoices } from '@/data/invoices';
+import { fetchUnpaidInvoices } from '@/data/invoices';
 import { fetchDailyRecords, type RecordWithStudent } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { fetchReminderConfig, type ReminderConfig } from '@/data/reminders';
@@ -15,7 +15,7 @@ import { getSchoolId, getUserId } from '@/session/useAuth';
 import { type ParentBilling, parentBilling } from './parentBilling';
 
 export type Announcement = Answered<typeof fetchAnnouncementsSince>[number];
-export type OverdueInvoice = Answered<typeof fetchParentOverdueInvoices>[number];
+export type OverdueInvoice = Answered<typeof fetchUnpaidInvoices>['late'][number];
 
 /** What a parent's home tells. */
 export type ParentDay = {
@@ -78,8 +78,7 @@ export async function fetchParentDay(
     settings.then(({ data }) =>
       data?.parent_billing_visible === false ? countUnreadNotifications(me, true) : allUnread,
     ),
-    fetchInvoicesByFamily(school, family),
-    fetchParentOverdueInvoices(family),
+    fetchUnpaidInvoices(family),
     fetchPendingContractsForParent(family),
     fetchMyDossiers(school, family),
     fetchSupplyRequestsForFamily(family),
@@ -94,11 +93,9 @@ export async function fetchParentDay(
     ...records.data.flatMap(recordPhotoPaths),
   ]).catch(() => {});
 
-  const [announcements, settingsRead, unread, invoices, overdue, contracts, dossiers, supplies] =
-    others;
+  const [announcements, settingsRead, unread, unpaid, contracts, dossiers, supplies] = others;
   const shown = shownNow();
   const reminders = settingsRead.data ?? shown?.reminders ?? null;
-  const billingRead = invoices.error === null && overdue.error === null;
   return ok({
     children: children.data,
     records: records.data,
@@ -111,10 +108,15 @@ export async function fetchParentDay(
     announcements: announcements.data ?? shown?.announcements ?? [],
     unread: unread.data ?? shown?.unread ?? 0,
     billing:
-      shown && !billingRead
+      shown && unpaid.error !== null
         ? shown.billing
-        : parentBilling(children.data, invoices.data ?? [], overdue.data ?? [], reminders),
-    overdue: overdue.data,
+        : parentBilling(
+            children.data,
+            unpaid.data?.invoices ?? [],
+            unpaid.data?.late ?? [],
+            reminders,
+          ),
+    overdue: unpaid.data?.late ?? null,
     reminders,
     contracts: contracts.data ?? shown?.contracts ?? [],
     dossier:

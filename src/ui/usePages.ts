@@ -17,13 +17,13 @@ type Next = { state: 'ready' | 'loading' | 'failed'; dependencies: readonly unkn
  *     const photos = usePages((limit, last) => fetchPhotos(albumId, limit, last), [albumId]);
  *     <LoadList load={photos.load} data={photos.rows} onEndReached={photos.loadMore} … />
  */
-export function usePages<Row extends Dated>(
+export function usePages<Row extends Last, Last extends { id: string } = Dated>(
   /** Given the row at which the last page ended. */
-  fetchRows: (limit: number, last?: Dated) => Promise<Result<Row[]>>,
+  fetchRows: (limit: number, last?: Last) => Promise<Result<Row[]>>,
   dependencies: readonly unknown[],
   size = 20,
 ) {
-  const fetchPage = (limit: number, last?: Dated) =>
+  const fetchPage = (limit: number, last?: Last) =>
     mapped(fetchRows(limit, last), (rows): Page<Row> => ({ rows, hasMore: rows.length === limit }));
 
   const list = useRef({ dependencies, shown: size, asked: false });
@@ -68,7 +68,7 @@ export function usePages<Row extends Dated>(
   };
 }
 
-export type Pages<Row extends Dated> = ReturnType<typeof usePages<Row>>;
+export type Pages<Row extends { id: string }> = ReturnType<typeof usePages<Row, Row>>;
 
 /** A list under a head with a load of its own, drawn as one: a filter loads only the list anew. */
 export const withHead = (head: Load<unknown>, list: Load<unknown>) => ({

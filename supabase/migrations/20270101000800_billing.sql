@@ -796,6 +796,50 @@ begin
 end $$;
 grant execute on function public.get_families_with_balance to authenticated;
 
+-- The direction: each family by the name it is shown under, and how it stands with the school.
+create function private.family_states(p_school uuid)
+returns table (
+  id uuid, name text, state text, phone_primary text, total_invoiced numeric, total_paid numeric, balance numeric,
+  student_count integer
+)
+language sql stable set search_path = '' as $$
+  select id, coalesce(father_name, mother_name, '—'),
+         case when total_invoiced = 0 or balance <= 0 then 'a_jour' when total_paid > 0 then 'partiel' else 'impaye' end,
+         phone_primary, total_invoiced, total_paid, balance, student_count
+  from public.get_families_with_balance(p_school)
+$$;
+
+-- The direction: how many families stand each way with the school, and their sums. One family's credit pays no other
+-- family's debt.
+create function public.get_family_totals(p_school_id uuid)
+returns table (state text, families integer, total_invoiced numeric, outstanding numeric)
+language sql stable set search_path = '' as $$
+  select state, count(*)::integer, sum(total_invoiced), sum(greatest(balance, 0))
+  from private.family_states(p_school_id) group by state
+$$;
+
+-- The direction: a page of its families, behind the one named by p_after. Who owes most comes first.
+create function public.list_families(
+  p_school_id uuid, p_limit integer, p_after uuid default null, p_state text default null, p_query text default ''
+)
+returns table (
+  id uuid, name text, state text, phone_primary text, total_invoiced numeric, total_paid numeric, balance numeric,
+  student_count integer
+)
+language sql stable set search_path = '' as $$
+  with family as materialized (
+    select f, array[private.plain(name), id::text] as place from private.family_states(p_school_id) f
+  )
+  select (f).* from family
+  where (p_state is null or (f).state = p_state)
+    and strpos(private.plain((f).name), private.plain(p_query)) > 0
+    and (p_after is null
+         or (-(f).balance, place) > (select -(l.f).balance, l.place from family l where (l.f).id = p_after))
+  order by -(f).balance, place
+  limit p_limit
+$$;
+grant execute on function private.family_states, public.get_family_totals, public.list_families to authenticated;
+
 -- The direction. The day counts for presence and incidents; the money is that of all time.
 create function public.get_director_kpis(p_school_id uuid, p_date date) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
@@ -876,6 +920,55 @@ language sql stable set search_path = '' as $$
   limit p_limit
 $$;
 grant execute on function public.list_invoices to authenticated;
+
+-- Every member, of what it may read: what a family was invoiced and has paid, or what of one child's invoices was paid,
+-- by whomever.
+create function public.get_billing_balance(
+  p_school_id uuid, p_family_id uuid default null, p_student_id uuid default null
+)
+returns table (total_invoiced numeric, total_paid numeric, balance numeric)
+language sql stable set search_path = '' as $$
+  with invoice as (
+    select id, total_mad from public.invoices
+    where school_id = p_school_id and status <> 'annule' and (family_id = p_family_id or student_id = p_student_id)
+  )
+  select invoiced, paid, greatest(invoiced - paid, 0)
+  from (select coalesce(sum(total_mad), 0) from invoice) i (invoiced),
+       (select coalesce(sum(amount_mad), 0) from public.payments
+        where school_id = p_school_id and status = 'confirme'
+          and (family_id = p_family_id or p_student_id is not null and invoice_id in (select id from invoice))
+       ) p (paid)
+$$;
+grant execute on function public.get_billing_balance to authenticated;
+
+-- Every member, of the invoices that it may read: a family's, or one child's of them, newest first, with the months that
+-- each bills. As many as asked for, and all that bill a month of the present school year.
+create function public.list_family_invoices(
+  p_school_id uuid, p_family_id uuid, p_limit integer, p_student_id uuid default null
+)
+returns table (
+  id uuid, status text, invoice_number text, total_mad numeric, created_at timestamptz, first_name text, last_name text,
+  months text[]
+)
+language sql stable set search_path = '' as $$
+  with year as (
+    select to_char(coalesce(min(start_date), private.school_today(p_school_id) - 365), 'YYYY-MM') as first
+    from public.school_years where school_id = p_school_id and status = 'active'
+  ), invoice as (
+    select i.*, row_number() over (order by i.created_at desc, i.id desc) as place,
+           coalesce((select array_agg(distinct month order by month)
+                     from public.invoice_lines l, unnest(l.covered_periods) month where l.invoice_id = i.id),
+                    array_remove(array[i.period], null)) as months
+    from public.invoices i
+    where i.school_id = p_school_id and i.family_id = p_family_id and i.status <> 'annule'
+      and (p_student_id is null or i.student_id = p_student_id)
+  )
+  select i.id, i.status, i.invoice_number, i.total_mad, i.created_at, s.first_name, s.last_name, i.months
+  from invoice i cross join year left join public.students s on s.id = i.student_id
+  where i.place <= p_limit or i.months[cardinality(i.months)] >= year.first
+  order by i.place
+$$;
+grant execute on function public.list_family_invoices to authenticated;
 
 -- Every member, of the received payments that it may read, from a day on: how many came in by each method, and their
 -- sum. The most used method first; among equals that of the newest payment.

@@ -110,12 +110,17 @@ end $$;
 create trigger private_messages_touch before update on public.private_messages
   for each row execute function private.touch();
 
--- To parents, direction and office write as the school, as in the conversation itself.
+-- To parents, direction and office write as the school.
+create function private.speaks_for_school(role text) returns boolean
+language sql immutable set search_path = '' as $$
+  select private.plain(role) ~ 'direct|secretaire|comptable|مدير'
+$$;
+
 create function private.tell_message() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   sender text := (
-    select case when private.plain(r.name) ~ 'direct|secretaire|comptable|مدير' and private.plain(to_role.name) = 'parent'
+    select case when private.speaks_for_school(r.name) and private.plain(to_role.name) = 'parent'
                 then s.name else concat_ws(' ', a.first_name, a.last_name) end
     from private.accounts a
     join public.roles r on r.id = a.role_id
@@ -151,6 +156,17 @@ language sql stable set search_path = '' as $$
   left join public.roles r on r.id = u.role_id
 $$;
 
+-- As the caller sees it above a conversation.
+create function private.shown_name(person uuid) returns text
+language sql stable set search_path = '' as $$
+  select case when private.speaks_for_school(r.name) and private.is_parent()
+              then s.name else concat_ws(' ', u.first_name, u.last_name) end
+  from public.users u
+  join public.roles r on r.id = u.role_id
+  join public.schools s on s.id = u.school_id
+  where u.id = person
+$$;
+
 -- What a list of conversations tells of the newest message.
 create function private.preview(message public.private_messages) returns jsonb
 language sql immutable set search_path = '' as $$
@@ -163,10 +179,10 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- With the caller's own rights: one entry for everybody with whom this person wrote, the newest first; all of them, or
--- a page of those behind the last one shown.
+-- a page of those behind the last one shown. The search looks at the name that the caller sees and the newest message.
 create function public.get_inbox(
   p_school_id uuid, p_user_id uuid, p_limit integer default null, p_before timestamptz default null,
-  p_before_id uuid default null
+  p_before_id uuid default null, p_query text default ''
 ) returns jsonb
 language sql stable set search_path = '' as $$
   with mine as materialized (
@@ -177,7 +193,10 @@ language sql stable set search_path = '' as $$
     select distinct on (other) other, m from mine order by other, (m).created_at desc, (m).id
   ), page as (
     select other, m from newest
-    where p_before is null or ((m).created_at, other) < (p_before, p_before_id)
+    where (p_before is null or ((m).created_at, other) < (p_before, p_before_id))
+      and (p_query = ''
+           or strpos(private.plain(private.preview(m) ->> 'last_message'), private.plain(p_query)) > 0
+           or strpos(private.plain(private.shown_name(other)), private.plain(p_query)) > 0)
     order by (m).created_at desc, other desc
     limit p_limit
   ), unread as (
@@ -239,8 +258,9 @@ language sql stable set search_path = '' as $$
     order by (newest).created_at desc, pair_id desc), '[]')
   from page
 $$;
-grant execute on function private.person, private.preview, private.recent_pairs, public.get_inbox,
-  public.count_school_conversations, public.get_school_conversations to authenticated;
+grant execute on function private.person, private.speaks_for_school, private.shown_name, private.preview,
+  private.recent_pairs, public.get_inbox, public.count_school_conversations, public.get_school_conversations
+  to authenticated;
 
 -- The sender. The row stays, marked as deleted; the notice that quotes it goes.
 create function public.rpc_delete_private_message(p_message_id uuid) returns void

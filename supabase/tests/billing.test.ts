@@ -233,10 +233,87 @@ test('parents read the bills of their family, staff all, and nobody writes them'
       .select('id')
       .throwOnError();
     assert.deepEqual(changed, []);
-    for (const name of ['fetch_pending_payments_with_types', 'get_families_with_balance'] as const)
+    for (const name of [
+      'fetch_pending_payments_with_types',
+      'get_families_with_balance',
+      'get_family_totals',
+    ] as const)
       assert.equal(refusal(await client.rpc(name, { p_school_id: school })), 'ACCESS_DENIED');
   }
   assert.equal(refusal(await pay(id(1, 9), 1, parent)), 'ACCESS_DENIED');
+});
+
+test('a family finds its invoices by the months that they bill, and what it has paid', async () => {
+  const invoices = async (newest: number, child_id?: string, client = parent) =>
+    (
+      await client
+        .rpc('list_family_invoices', {
+          p_school_id: school,
+          p_family_id: family,
+          p_limit: newest,
+          p_student_id: child_id,
+        })
+        .throwOnError()
+    ).data;
+  const balance = async (whose: object, client = parent) =>
+    (
+      await client
+        .rpc('get_billing_balance', { p_school_id: school, ...whose })
+        .single()
+        .throwOnError()
+    ).data;
+
+  const { data: year } = await direction
+    .from('school_years')
+    .select('start_date')
+    .eq('status', 'active')
+    .single()
+    .throwOnError();
+  const first = year.start_date.slice(0, 7);
+  const line = (...covered_periods: string[]) => ({
+    p_lines: [{ description: 'Scolarité', amount_mad: 10, covered_periods }],
+  });
+  const before = await balance({ p_student_id: child(2) });
+  const made = [];
+  for (const [period, more] of [
+    ['2019-05', line('2019-07', first, '2019-06')],
+    ['2019-04', line()],
+    [undefined, line()],
+  ] as const) {
+    const { data } = await invoice(10, period, { ...more, p_student_id: child(2) }).throwOnError();
+    made.push(data.id);
+  }
+  await pay(made[1]!, 4).throwOnError();
+
+  const all = await invoices(1000, child(2));
+  assert.deepEqual(
+    all.slice(0, 3).map((one) => [one.id, one.months]),
+    [
+      [made[2], []],
+      [made[1], ['2019-04']],
+      [made[0], ['2019-06', '2019-07', first]],
+    ],
+  );
+  // The newest, and beyond them whatever bills a month of this school year.
+  const few = (await invoices(1, child(2))).map((one) => one.id);
+  assert.deepEqual([few.slice(0, 2), few.includes(made[1]!)], [[made[2], made[0]], false]);
+  assert.deepEqual(await invoices(1000, undefined, otherParent), []);
+
+  const after = await balance({ p_student_id: child(2) });
+  assert.deepEqual(
+    [after.total_invoiced - before.total_invoiced, after.total_paid - before.total_paid],
+    [30, 4],
+  );
+  const { data: families } = await direction
+    .rpc('get_families_with_balance', { p_school_id: school })
+    .throwOnError();
+  const { total_invoiced, total_paid } = families.find((one) => one.id === family)!;
+  assert.deepEqual(await balance({ p_family_id: family }), {
+    total_invoiced,
+    total_paid,
+    balance: total_invoiced - total_paid,
+  });
+  assert.equal((await balance({ p_family_id: family }, otherParent)).total_invoiced, 0);
 });
 
 test('the balances of the families add up to the key figures', async () => {
@@ -488,6 +565,41 @@ test('long lists are sorted, searched and summed whole, page after page', async 
     { method: 'cheque', payments: 2, amount_mad: 7.1 },
     { method: 'especes', payments: 2, amount_mad: 50.2 },
   ]);
+
+  // Nadia has paid too much, which pays for nobody else.
+  await backend.db.exec(`
+    set session_replication_role = replica;
+    insert into public.families (id, school_id, father_name, mother_name) values
+      ('${id(6, 302)}', '${ours.p_school_id}', null, 'Éva'), ('${id(6, 303)}', '${ours.p_school_id}', 'eric', 'Ada'),
+      ('${id(6, 304)}', '${ours.p_school_id}', 'Nadia', null);
+    insert into public.payments (school_id, invoice_id, family_id, status, method, amount_mad, payment_date)
+    select school_id, id, '${id(6, 304)}', 'confirme', 'especes', 20, '2020-01-01' from public.invoices
+    where invoice_number = 'F-8' and school_id = '${ours.p_school_id}';
+    reset session_replication_role;`);
+  const families = async (filter: object) =>
+    (
+      await whole((place) =>
+        director.rpc('list_families', { ...ours, ...place, ...filter }).throwOnError(),
+      )
+    ).map((one) => `${one.name} ${one.state} ${one.balance}`);
+  const everybody = await families({});
+  assert.deepEqual(everybody.slice(1), [
+    'Hélène Alami partiel 1349.9',
+    'eric a_jour 0',
+    'Éva a_jour 0',
+    'Nadia a_jour -20',
+  ]);
+  assert.match(everybody[0]!, / partiel 2693.1$/);
+  assert.deepEqual(await families({ p_state: 'a_jour', p_query: 'EV' }), ['Éva a_jour 0']);
+  assert.deepEqual(await families({ p_query: 'ada' }), []);
+  const { data: sums } = await director.rpc('get_family_totals', ours).throwOnError();
+  assert.deepEqual(
+    sums.sort((a, b) => a.families - b.families),
+    [
+      { state: 'partiel', families: 2, total_invoiced: 4100.3, outstanding: 4043 },
+      { state: 'a_jour', families: 3, total_invoiced: 0, outstanding: 0 },
+    ],
+  );
 
   // Somebody else's school stays empty, and a parent sees its own family's.
   assert.deepEqual((await direction.rpc('get_invoice_totals', ours)).data, []);

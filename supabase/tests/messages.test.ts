@@ -177,6 +177,40 @@ test('a list of conversations counts what is unread and shows the newest message
   assert.ok((await pairs(direction)).length > (await pairs(educator)).length);
 });
 
+test('an inbox is searched by the names that its reader sees, page after page', async () => {
+  type Entry = { user_id: string; last_message_at: string; last_message: string };
+  const ask = async (client: typeof parent, of: number, more: object = {}) =>
+    (
+      await client
+        .rpc('get_inbox', { p_school_id: school, p_user_id: user(of), ...more })
+        .throwOnError()
+    ).data as Entry[];
+  for (const [to, body] of [
+    [1, 'Un mot'],
+    [2, 'Un autre mot'],
+    [4, 'Été'],
+  ] as const)
+    await send(parent, 101, to, { body }).throwOnError();
+  const all = await ask(parent, 101);
+  const found = async (p_query: string) =>
+    (await ask(parent, 101, { p_query })).map((entry) => entry.user_id);
+
+  const { data: mine } = await parent.from('schools').select('name').single().throwOnError();
+  assert.deepEqual(await found(mine.name.toUpperCase()), [user(2), user(1)]);
+  const { data: director } = await parent
+    .from('users')
+    .select('last_name')
+    .eq('id', user(1))
+    .single()
+    .throwOnError();
+  assert.deepEqual(await found(director.last_name!), [], 'the school writes, not a person');
+  assert.deepEqual(await found('ete'), [user(4)]);
+
+  const last = all[0]!;
+  const behind = { p_before: last.last_message_at, p_before_id: last.user_id };
+  assert.deepEqual(await ask(parent, 101, { p_limit: 1, ...behind }), all.slice(1, 2));
+});
+
 test('the direction pages, searches and filters everybody’s conversations', async () => {
   type Pair = { pair_id: string; last_message_at: string; has_unread: boolean };
   const ask = async (more: object = {}) =>

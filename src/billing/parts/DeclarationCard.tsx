@@ -2,6 +2,7 @@ import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { invoiceFamilyName } from '@/data/invoices';
 import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
@@ -9,7 +10,6 @@ import { ink, R, T } from '@/theme/tokens';
 import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
-import { familyName } from '../familyBalances';
 import { methodLook } from '../paymentMethods';
 import { Badge } from './Badge';
 import { ReceiptLink } from './ReceiptLink';
@@ -26,7 +26,7 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
   const { t } = useTranslation();
   const { running, run } = useOneAction({ reload });
   const [refusing, setRefusing] = useState(false);
-  const family = familyName(declared);
+  const family = invoiceFamilyName({ families: declared, billed_parent_name: null });
   const { id, invoice_notes, fee_types, payment_date, reference, notes, receipt_url } = declared;
   return (
     <View style={[styles.card, wanted && styles.wanted]}>

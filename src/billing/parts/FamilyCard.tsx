@@ -2,20 +2,19 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { FamilyWithBalance } from '@/data/balances';
+import type { ListedFamily } from '@/data/balances';
 import { ink, T } from '@/theme/tokens';
 import { Avatar, Bar, Icon, ListCard } from '@/ui';
 
 import { formatAmount } from '../amounts';
-import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
+import { stateLook } from '../familyBalances';
 
-type Props = { family: FamilyWithBalance; onOpen: (family: FamilyWithBalance) => void };
+type Props = { family: ListedFamily; onOpen: (family: ListedFamily) => void };
 
 export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
   const { t } = useTranslation();
-  const { color, label } = FAMILY_STATES[familyState(family)];
-  const { total_invoiced, total_paid, balance, student_count } = family;
-  const name = familyName(family);
+  const { name, state, total_invoiced, total_paid, balance, student_count } = family;
+  const { color, label } = stateLook(state);
   return (
     <ListCard onPress={() => onOpen(family)}>
       <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={44} />

@@ -11,9 +11,7 @@ import { formatAmount, mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
 
 type Props = {
-  invoice: Pick<FamilyInvoice, 'invoice_number' | 'status' | 'created_at' | 'total_mad'> & {
-    students: Pick<NonNullable<FamilyInvoice['students']>, 'first_name' | 'last_name'> | null;
-  };
+  invoice: Omit<FamilyInvoice, 'months'>;
   /** Under a month the amount takes the place of the date. */
   inMonth?: boolean;
   onPress: () => void;

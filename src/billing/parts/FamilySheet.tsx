@@ -1,53 +1,50 @@
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import type { FamilyWithBalance } from '@/data/balances';
-import { fetchFamilyBilling } from '@/data/invoices';
+import type { ListedFamily } from '@/data/balances';
+import { fetchLatestBilling } from '@/data/invoices';
 import type { Answered } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { getSchoolId } from '@/session/useAuth';
 import { F, ink, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
 
 import { mad } from '../amounts';
-import { FAMILY_STATES, familyName, familyState } from '../familyBalances';
+import { stateLook } from '../familyBalances';
 import { methodLook } from '../paymentMethods';
 import { Badge } from './Badge';
 import { Fact } from './Fact';
 import { FamilyInvoiceRow } from './FamilyInvoiceRow';
 
 type Props = {
-  family: FamilyWithBalance | null;
+  family: ListedFamily | null;
   onClose: () => void;
   onOpenInvoice: (invoiceId: string) => void;
   /** Without an invoice the person chooses one. */
   onPay: (invoiceId?: string) => void;
 };
 
-const INVOICES = 4;
-const PAYMENTS = 3;
+const NEWEST = { invoices: 4, payments: 3 };
 
 /** What a family owes, its latest invoices and payments. */
 export const FamilySheet = ({ family, onClose, ...actions }: Props) => (
-  <BottomSheet visible={family !== null} onClose={onClose} title={family ? familyName(family) : ''}>
+  <BottomSheet visible={family !== null} onClose={onClose} title={family?.name ?? ''}>
     {family && <Family family={family} {...actions} />}
   </BottomSheet>
 );
 
-type FamilyProps = { family: FamilyWithBalance } & Pick<Props, 'onOpenInvoice' | 'onPay'>;
+type FamilyProps = { family: ListedFamily } & Pick<Props, 'onOpenInvoice' | 'onPay'>;
 
 function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
   const { t } = useTranslation();
-  const billing = useLoad(async () => fetchFamilyBilling(getSchoolId(), family.id), [family.id]);
-  const { color, label } = FAMILY_STATES[familyState(family)];
-  const { total_invoiced, total_paid, balance, phone_primary, student_count } = family;
-  const openInvoice = billing.data?.invoices.find(({ status }) => status !== 'paye');
+  const billing = useLoad(() => fetchLatestBilling(family.id, NEWEST), [family.id]);
+  const { name, state, total_invoiced, total_paid, balance, phone_primary, student_count } = family;
+  const { color, label } = stateLook(state);
   return (
     <>
       <View style={styles.head}>
-        <Avatar initials={familyName(family).charAt(0).toUpperCase()} color={color} size={48} />
+        <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={48} />
         <Text style={styles.children}>{t('home.nEnfants', { count: student_count })}</Text>
         <Badge label={t(label)} color={color} />
       </View>
@@ -69,7 +66,7 @@ function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
           <Button
             icon="card-outline"
             label={t('home.enregistrerPaiement')}
-            onPress={() => onPay(openInvoice?.id)}
+            onPress={() => onPay(billing.data?.open?.id)}
           />
         )}
         {!!phone_primary && (
@@ -86,14 +83,14 @@ function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
   );
 }
 
-type LatestProps = Answered<typeof fetchFamilyBilling> & Pick<Props, 'onOpenInvoice'>;
+type LatestProps = Answered<typeof fetchLatestBilling> & Pick<Props, 'onOpenInvoice'>;
 
 function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
   const { t } = useTranslation();
   return (
     <>
       {invoices.length > 0 && <Text style={styles.title}>{t('home.dernieresFactures')}</Text>}
-      {invoices.slice(0, INVOICES).map((invoice) => (
+      {invoices.map((invoice) => (
         <FamilyInvoiceRow
           key={invoice.id}
           invoice={invoice}
@@ -101,7 +98,7 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
         />
       ))}
       {payments.length > 0 && <Text style={styles.title}>{t('home.derniersPaiements')}</Text>}
-      {payments.slice(0, PAYMENTS).map(({ id, payment_date, amount_mad, method }) => {
+      {payments.map(({ id, payment_date, amount_mad, method }) => {
         const { label, color } = methodLook(method);
         return (
           <Fact key={id} label={inWords(payment_date, 'd MMM yyyy')}>

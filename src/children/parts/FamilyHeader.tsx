@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { type ClassTeacher, fetchTeachersOfClass } from '@/data/classes';
-import { fetchInvoicesByFamily } from '@/data/invoices';
+import { fetchUnpaidInvoices } from '@/data/invoices';
 import { fetchReminderConfig } from '@/data/reminders';
 import { ok } from '@/data/result';
 import { getSchoolId, useAuth } from '@/session/useAuth';
@@ -16,11 +16,9 @@ import type { HeaderProps } from './header';
 import { PaymentBadge } from './PaymentBadge';
 import { TeacherChooser } from './TeacherChooser';
 
-const SETTLED = ['paye', 'annule'];
-
-async function unpaidInvoiceOf({ id, school_id, family_id }: ChildDetail) {
-  const { data } = await fetchInvoicesByFamily(school_id, family_id!);
-  return data?.find(({ student_id, status }) => student_id === id && !SETTLED.includes(status));
+async function unpaidInvoiceOf({ id, family_id }: ChildDetail) {
+  const { data } = await fetchUnpaidInvoices(family_id!);
+  return data?.invoices.find(({ student_id }) => student_id === id);
 }
 
 type Props = HeaderProps & {
