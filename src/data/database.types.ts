@@ -3534,6 +3534,18 @@ export type Database = {
       }
       get_announcement_popup: { Args: { p_limit?: number }; Returns: Json }
       get_app_update_policy: { Args: { p_platform: string }; Returns: Json }
+      get_billing_balance: {
+        Args: {
+          p_family_id?: string
+          p_school_id: string
+          p_student_id?: string
+        }
+        Returns: {
+          balance: number
+          total_invoiced: number
+          total_paid: number
+        }[]
+      }
       get_cantine_booking_context: {
         Args: { p_student_id: string }
         Returns: Json
@@ -3555,6 +3567,15 @@ export type Database = {
           total_paid: number
         }[]
       }
+      get_family_totals: {
+        Args: { p_school_id: string }
+        Returns: {
+          families: number
+          outstanding: number
+          state: string
+          total_invoiced: number
+        }[]
+      }
       get_globally_disabled_modules: {
         Args: Record<PropertyKey, never>
         Returns: string[]
@@ -3564,6 +3585,7 @@ export type Database = {
           p_before?: string
           p_before_id?: string
           p_limit?: number
+          p_query?: string
           p_school_id: string
           p_user_id: string
         }
@@ -3607,6 +3629,43 @@ export type Database = {
       get_school_open_days: {
         Args: { p_from: string; p_school_id: string; p_to: string }
         Returns: string[]
+      }
+      list_families: {
+        Args: {
+          p_after?: string
+          p_limit: number
+          p_query?: string
+          p_school_id: string
+          p_state?: string
+        }
+        Returns: {
+          balance: number
+          id: string
+          name: string
+          phone_primary: string
+          state: string
+          student_count: number
+          total_invoiced: number
+          total_paid: number
+        }[]
+      }
+      list_family_invoices: {
+        Args: {
+          p_family_id: string
+          p_limit: number
+          p_school_id: string
+          p_student_id?: string
+        }
+        Returns: {
+          created_at: string
+          first_name: string
+          id: string
+          invoice_number: string
+          last_name: string
+          months: string[]
+          status: string
+          total_mad: number
+        }[]
       }
       list_invoices: {
         Args: {
