@@ -98,7 +98,7 @@ function Prices({ section: { feeType, fees, missing }, onEdit, onAdd }: PricesPr
         >
           <Icon name="add-circle-outline" size={22} color={T.blue} />
           <Text style={[styles.level, styles.add]}>
-            {missing.map(({ name }) => name).join(', ')}
+            {missing.map(({ name }) => name).join(t('journal.listSeparator'))}
           </Text>
           <Icon name="chevron-forward" size={16} color={T.blue} />
         </Pressable>

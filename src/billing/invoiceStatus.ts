@@ -11,13 +11,13 @@ const LOOKS = {
   annule: { color: T.placeholder, label: 'common.cancel', icon: 'close-circle' },
 } as const satisfies Record<InvoiceStatus, { color: string; label: string; icon: IconName }>;
 
-/** Chips tell what waits and what is paid in part by other colours than rows. */
+/** Chips, and invoices to be paid, tell what waits and what is paid in part by other colours than rows. */
 const CHIPS: Partial<Record<InvoiceStatus, string>> = { en_attente: T.orange, partiel: T.yellow };
 
-export const chipLook = (status: InvoiceStatus) => ({
-  ...LOOKS[status],
-  color: CHIPS[status] ?? LOOKS[status].color,
-});
+export const chipLook = (status: string) => {
+  const look = invoiceLook(status);
+  return { ...look, color: CHIPS[status as InvoiceStatus] ?? look.color };
+};
 
 /** Where only paid and late stand out. */
 export const urgencyColor = (status: string) =>

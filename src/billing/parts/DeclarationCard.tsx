@@ -41,7 +41,9 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
         <Badge label={t('home.enAttente')} color={T.orange} />
       </View>
       {!!invoice_notes && <Text style={styles.invoiceNotes}>{invoice_notes}</Text>}
-      {fee_types.length > 0 && <Text style={styles.small}>{fee_types.join(', ')}</Text>}
+      {fee_types.length > 0 && (
+        <Text style={styles.small}>{fee_types.join(t('journal.listSeparator'))}</Text>
+      )}
       <Text style={styles.amount}>
         {inLine(mad(declared.amount_mad), t(methodLook(declared.method).label))}
       </Text>

@@ -7,7 +7,7 @@ import { ink, R, S, T } from '@/theme/tokens';
 import { Avatar } from '@/ui';
 
 import { mad } from '../amounts';
-import { invoiceLook } from '../invoiceStatus';
+import { chipLook } from '../invoiceStatus';
 import { invoiceSums } from '../invoiceSums';
 import { methodLook } from '../paymentMethods';
 
@@ -25,7 +25,7 @@ function Head({ invoice }: Props) {
   const family = invoiceFamilyName(invoice);
   return (
     <View style={[styles.card, styles.head]}>
-      <Avatar initials={family.charAt(0)} color={invoiceLook(invoice.status).color} size={44} />
+      <Avatar initials={family.charAt(0)} color={chipLook(invoice.status).color} size={44} />
       <View style={styles.texts}>
         <Text style={styles.family}>{family}</Text>
         <Text style={styles.small}>{invoice.invoice_number}</Text>

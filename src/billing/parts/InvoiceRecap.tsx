@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Reduction } from '@/data/fees';
 import { formatPeriodRange } from '@/data/invoiceComputation';
 import type { Student } from '@/data/students';
-import { inLine } from '@/i18n/leftToRight';
+import { beginning, inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
 import { Icon, type IconName, nameOf } from '@/ui';
 
@@ -35,17 +35,20 @@ export function InvoiceRecap({ child, months, reductions, totals }: Props) {
   const periods = [...months].sort();
 
   const detail = ({ amount, times, frequency }: Totals['lines'][number]) => {
-    if (frequency === 'annuel') return `${mad(amount)} (${t('home.annuel').toLowerCase()})`;
+    if (frequency === 'annuel')
+      return beginning(mad(amount), ` (${t('home.annuel').toLowerCase()})`);
     if (times === 1) return mad(amount);
     // Set apart, so that the numbers of the dates do not join the others among Arabic words.
     const span = `\u2068${formatPeriodRange(periods)}\u2069`;
-    return `${mad(amount)} × ${times} ${t('enfant.mois', { count: times })} — ${span}`;
+    return beginning(mad(amount), ` × ${times} ${t('enfant.mois', { count: times })} — ${span}`);
   };
 
   return (
     <View style={styles.card}>
       <Fact icon="person-outline">{inLine(nameOf(child), child.class.name)}</Fact>
-      {periods.length > 0 && <Fact icon="calendar-outline">{periods.map(monthOf).join(', ')}</Fact>}
+      {periods.length > 0 && (
+        <Fact icon="calendar-outline">{periods.map(monthOf).join(t('journal.listSeparator'))}</Fact>
+      )}
       <View style={styles.rule} />
       {totals.lines.map((line) => (
         <Line

@@ -22,7 +22,7 @@ import {
 } from '@/ui';
 
 import { formatAmount } from '../amounts';
-import { invoiceLook } from '../invoiceStatus';
+import { chipLook } from '../invoiceStatus';
 
 type Props = { onChoose: (invoiceId: string) => void };
 
@@ -66,7 +66,7 @@ export function OpenInvoices({ onChoose }: Props) {
 type RowProps = Props & { invoice: InvoiceRow };
 
 const OpenInvoice = memo(function OpenInvoice({ invoice, onChoose }: RowProps) {
-  const { color } = invoiceLook(invoice.status);
+  const { color } = chipLook(invoice.status);
   const family = invoiceFamilyName(invoice);
   const child = invoiceStudentName(invoice);
   return (

@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { errorText } from '@/data/errors';
-import type { OverdueInvoice } from '@/data/invoices';
+import { invoiceFamilyName, type OverdueInvoice } from '@/data/invoices';
+import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
 import { Field, FormSheet, Icon, type IconName, showToast, useOneAction } from '@/ui';
 
-import { familiesOf } from '../overdue';
+import { familiesOf, readersOf } from '../overdue';
 import { type Sent, sendReminders, type WrittenChannel } from '../sendReminders';
 
 export type Reminder = { channel: WrittenChannel; invoices: OverdueInvoice[]; text: string };
@@ -52,6 +53,9 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
       return { error: null };
     });
 
+  const read = reminder ? readersOf(reminder.channel, reminder.invoices) : [];
+  const readers = familiesOf(read);
+  const [next] = read;
   return (
     <FormSheet
       visible={reminder !== null}
@@ -71,9 +75,9 @@ export function ReminderComposer({ reminder, onText, onClose, onSent }: Props) {
           <View style={styles.head}>
             <Icon {...ICONS[reminder.channel]} size={28} />
             <Text style={styles.hint}>
-              {reminder.invoices.length > 1
-                ? t('reminders.composeBulk', { count: familiesOf(reminder.invoices).size })
-                : t('reminders.composeSingle')}
+              {readers.size > 1
+                ? t('reminders.composeBulk', { count: readers.size })
+                : inLine(next && invoiceFamilyName(next), t('reminders.composeSingle'))}
             </Text>
           </View>
           <Field title={t('reminders.message')}>

@@ -49,7 +49,7 @@ export const reminders: Arabic<typeof french> = {
   emailSubject: 'تذكير بالأداء',
   payer: 'أداء',
   bannerRetard: 'أيام التأخر: {{days}}',
-  bulkHint: 'تتوصل كل العائلات المختارة بالرسالة نفسها.',
+  bulkHint: 'عبر الرسائل القصيرة والإشعارات، تتوصل كل العائلات بالرسالة نفسها.',
   waBulkHint: 'إرسال متتابع، عائلة بعد أخرى',
   smsBulkHint: 'رسالة واحدة لعدة أرقام',
   pushBulkHint: 'إشعار فوري في التطبيق',

@@ -25,7 +25,7 @@ export const reminders = {
   emailSubject: 'Rappel de paiement',
   payer: 'Payer',
   bannerRetard: '{{days}} jours de retard',
-  bulkHint: 'Toutes les familles choisies reçoivent le même message.',
+  bulkHint: 'Par SMS et notification, toutes les familles reçoivent le même message.',
   waBulkHint: 'Envoi séquentiel, une famille à la fois',
   smsBulkHint: 'Multi-destinataires natif',
   pushBulkHint: "Notification dans l'app, instantanée",
