@@ -4,6 +4,7 @@ import type { TFunction } from 'i18next';
 import type { Tables } from '@/data/database.types';
 import { html } from '@/data/html';
 import { invoiceFamilyName, invoiceStudentName } from '@/data/invoices';
+import { leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 
 import { formatAmount } from './amounts';
@@ -132,7 +133,7 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
           <tr>
             <td>
               <div class="number">${invoice.invoice_number}</div>
-              ${[small(invoice.period && `${t('pdf.periode')} : ${invoice.period}`)]}
+              ${[small(invoice.period && `${t('pdf.periode')} : ${leftToRight(invoice.period)}`)]}
             </td>
             <td class="end">
               ${[

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import type { Vaccination } from '@/data/health';
 import { inWords } from '@/i18n/dates';
-import { R, T } from '@/theme/tokens';
+import { T } from '@/theme/tokens';
 import {
   Button,
   Cell,
@@ -128,43 +128,33 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
           )
         }
       >
-        <View style={styles.fields}>
-          <TextField
-            title={t('enfant.nomVaccin')}
-            placeholder={t('enfant.nomVaccinPlaceholder')}
-            value={form.name}
-            onChangeText={(typed) => setForm({ ...form, name: typed })}
+        <TextField
+          title={t('enfant.nomVaccin')}
+          placeholder={t('enfant.nomVaccinPlaceholder')}
+          value={form.name}
+          onChangeText={(typed) => setForm({ ...form, name: typed })}
+        />
+        <Field title={t('enfant.dateVaccin')}>
+          <DatePickerField
+            value={form.date}
+            futureYears={2}
+            placeholder={t('enfant.dateVaccin')}
+            onChange={(date) => setForm({ ...form, date })}
           />
-          <Field title={t('enfant.dateVaccin')}>
-            <DatePickerField
-              value={form.date}
-              futureYears={2}
-              placeholder={t('enfant.dateVaccin')}
-              onChange={(date) => setForm({ ...form, date })}
-            />
-          </Field>
-          <Field title={t('enfant.statutVaccin')}>
-            <Pills
-              items={[
-                { id: 'fait', label: t('enfant.vaccinFait'), color: T.green },
-                { id: 'a_faire', label: t('enfant.vaccinAFaire'), color: T.orange },
-              ]}
-              selected={form.status}
-              onChange={(status) => setForm({ ...form, status })}
-            />
-          </Field>
-        </View>
+        </Field>
+        <Field title={t('enfant.statutVaccin')}>
+          <Pills
+            items={[
+              { id: 'fait', label: t('enfant.vaccinFait'), color: T.green },
+              { id: 'a_faire', label: t('enfant.vaccinAFaire'), color: T.orange },
+            ]}
+            selected={form.status}
+            onChange={(status) => setForm({ ...form, status })}
+          />
+        </Field>
       </FormSheet>
     </Sec>
   );
 }
 
-const styles = StyleSheet.create({
-  fields: {
-    paddingHorizontal: 12,
-    paddingBottom: 16,
-    borderRadius: R.cell,
-    backgroundColor: T.bg,
-  },
-  remove: { marginTop: 10 },
-});
+const styles = StyleSheet.create({ remove: { marginTop: 10 } });
