@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next';
 
 export const REASONS = ['rMaladie', 'rRdv', 'rConge', 'rFamilial', 'rAutre'] as const;
-export type Reason = (typeof REASONS)[number];
+type Reason = (typeof REASONS)[number];
 
 /** What is chosen, and what is written beside "rAutre". */
-export type ReasonChoice = { reason: Reason | null; text: string };
+type ReasonChoice = { reason: Reason | null; text: string };
 
 /** A stored reason is a text: one saved in the other language comes back as free text. */
 export function choiceOf(stored: string | null, t: TFunction): ReasonChoice {

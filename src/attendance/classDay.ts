@@ -11,7 +11,7 @@ type Child = { id: string; first_name: string; last_name: string };
 
 export type ChildState = 'expected' | 'arrived' | 'left' | 'absent';
 
-export type ChildDay<C extends Child> = {
+type ChildDay<C extends Child> = {
   child: C;
   state: ChildState;
   arrival: string | null;

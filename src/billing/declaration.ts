@@ -7,7 +7,7 @@ import { withSystemUi } from '@/session/appLock';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { openPhotos, type PhotoSource } from '@/ui';
 
-export const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
+const RECEIPT_MAX_BYTES = 10 * 1024 * 1024;
 
 export type Receipt = {
   uri: string;

@@ -67,7 +67,7 @@ export const serviceOptions = ({ child, feeTypes, levelFees, invoiced }: Invoice
     })
     .filter(({ amount }) => amount > 0);
 
-export const chosenServices = (basis: InvoiceBasis, { services }: InvoiceChoice) => {
+const chosenServices = (basis: InvoiceBasis, { services }: InvoiceChoice) => {
   const options = serviceOptions(basis);
   return services.flatMap((id) => options.find((option) => option.id === id) ?? []);
 };

@@ -20,7 +20,7 @@ export const REDUCTION_ICONS = [
 
 export type ReductionType = 'pourcentage' | 'fixe';
 export type CumulRule = 'cumul' | 'meilleure_seule';
-export type ReductionDuration = 'tous' | 'mensuel' | 'trimestriel' | 'semestriel' | 'annuel';
+type ReductionDuration = 'tous' | 'mensuel' | 'trimestriel' | 'semestriel' | 'annuel';
 
 /** A rule as it is written in its form. */
 export type ReductionForm = {

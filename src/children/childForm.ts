@@ -11,7 +11,7 @@ type Identity = Record<(typeof NAMES)[number] | (typeof OPTIONAL)[number], strin
 };
 export type ChildForm = Identity & { pe: Required<PeProfile> };
 
-export type Sections = { identity: boolean; pe: boolean };
+type Sections = { identity: boolean; pe: boolean };
 
 /** A child's parents change its early-years profile alone. */
 export const sectionsOf = (section: string | undefined, forParents: boolean): Sections => ({

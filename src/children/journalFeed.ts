@@ -8,7 +8,7 @@ import { describeJournalRecord, hourMinute } from '@/journal/vocabulary';
 import { isDirection, isParent } from '@/session/roles';
 import type { Profile } from '@/session/useAuth';
 
-export type FeedHeader = { __kind: 'header'; date: string; label: string };
+type FeedHeader = { __kind: 'header'; date: string; label: string };
 export type FeedItem = FeedHeader | DailyRecord;
 
 const latestFirst = (a: string | null, b: string | null) => (b ?? '').localeCompare(a ?? '');

@@ -3,7 +3,7 @@ import type { TablesInsert } from '@/data/database.types';
 import type { SupplyItemType } from '@/data/supplies';
 import { T } from '@/theme/tokens';
 
-export type SupplyTarget = 'student' | 'class' | 'level' | 'school';
+type SupplyTarget = 'student' | 'class' | 'level' | 'school';
 
 export type ChosenSupplyItem = {
   /** Of the catalogue's item, or of one that was typed in. */

@@ -53,7 +53,7 @@ export default function UploadSignedContractSheet({
   const pick = (kind: PaperPage['kind'], choose: () => Promise<{ uri: string }[] | null>) =>
     run('pick', async () => {
       const picked = await withSystemUi(choose);
-      if (!picked) return failed(t('common.cameraNeeded'));
+      if (!picked) return failed(t('common.permissionDenied'));
       setPages((now) => [...now, ...picked.map(({ uri }) => ({ uri, kind }))]);
       return ok(null);
     });

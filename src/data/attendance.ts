@@ -186,7 +186,7 @@ export async function fetchAwayIds(
 }
 
 /** Days on which the school was open and the child did not come; a child who never came has no key. */
-export function absenceCounts(
+function absenceCounts(
   arrivals: readonly { student_id: string; date: string }[],
 ): Record<string, number> {
   const schoolDays = new Set(arrivals.map(({ date }) => date));

@@ -16,7 +16,7 @@ type ActiveReduction = Pick<
   Tables<'reductions'>,
   'id' | 'type' | 'value' | 'cumul_rule' | 'applies_to'
 >;
-export type ComputedLine = {
+type ComputedLine = {
   fee_type_id: string;
   description: string;
   amount_mad: number;

@@ -32,7 +32,7 @@ export type MomentSettings = {
   max_mb: number;
 };
 
-export type MomentCount = {
+type MomentCount = {
   unseen: number;
   total: number;
   latestAt: string | null;

@@ -108,7 +108,7 @@ export const fetchPaymentTotals = (schoolId: string, from: string) =>
   wrap(supabase.rpc('get_payment_totals', parameters({ school_id: schoolId, from })));
 export type PaymentTotal = Answered<typeof fetchPaymentTotals>[number];
 
-export type PaymentFilter = {
+type PaymentFilter = {
   method: PaymentMethod | null;
   /** Days; without one the list is open on that side. */
   from?: string;

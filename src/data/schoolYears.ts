@@ -58,7 +58,7 @@ export type PromotionClass = {
 
 const USUAL_LEVELS = ['Crèche', 'PS', 'MS', 'GS'];
 
-export function promotionSummary(students: Student[], levelNames: string[]): PromotionClass[] {
+function promotionSummary(students: Student[], levelNames: string[]): PromotionClass[] {
   const levels = levelNames.length > 0 ? [...new Set(levelNames)] : USUAL_LEVELS;
   const classes = new Map<string, PromotionClass>();
   for (const student of students) {

@@ -1,7 +1,7 @@
 import { getDocumentAsync } from 'expo-document-picker';
 
 /** The size in bytes where the phone tells it. */
-export type PickedDocument = { uri: string; name: string; size?: number };
+type PickedDocument = { uri: string; name: string; size?: number };
 
 /** Files of any kind, copied into the app's cache; none when the person changed their mind. */
 export const chooseDocuments = async (): Promise<PickedDocument[]> =>

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import notifee, { AndroidForegroundServiceType, AndroidImportance } from 'react-native-notify-kit';
 
 /** Without a part while nothing can be measured yet. */
-export type UploadNotice = { title: string; text: string; color: string; part?: number };
+type UploadNotice = { title: string; text: string; color: string; part?: number };
 
 const ID = 'uploads';
 

@@ -8,7 +8,7 @@ const compressor = () =>
 const editor = () => require('react-native-video-trim') as typeof import('react-native-video-trim');
 /* eslint-enable */
 
-export type Compression = { shortSide: number; bitsPerSecond: number };
+type Compression = { shortSide: number; bitsPerSecond: number };
 
 /** Answers a new file in the cache; reports the part that is done. */
 export async function compressVideo(
@@ -70,8 +70,8 @@ type EditorEvents = {
   closeEditor(): void;
 };
 
-export type TrimTexts = { header: string; cancel: string; save: string; trimming: string };
-export type TrimmedVideo = { uri: string; durationMs: number };
+type TrimTexts = { header: string; cancel: string; save: string; trimming: string };
+type TrimmedVideo = { uri: string; durationMs: number };
 
 /** Lets the person choose a part of the clip: a new file in the cache, or null when they did not. */
 export async function trimVideo(

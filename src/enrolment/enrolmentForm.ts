@@ -187,7 +187,7 @@ export function isComplete(step: number, form: EnrolmentForm, rules: Rules): boo
 }
 
 /** Others are billed when they come up. */
-export const isOffered = ({ frequency }: Pick<FeeType, 'frequency'>) =>
+const isOffered = ({ frequency }: Pick<FeeType, 'frequency'>) =>
   frequency === 'annuel' || frequency === 'mensuel';
 
 type Text = {

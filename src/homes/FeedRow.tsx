@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, type IconName, IconTile, SkeletonBox } from '@/ui';
+import { type IconName, IconTile, ListCard, SkeletonBox } from '@/ui';
 
 type Props = {
   icon: IconName;
@@ -15,7 +15,7 @@ type Props = {
 
 /** One thing that happened, as the homes list it. */
 export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
-  <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
+  <ListCard onPress={onPress} style={styles.card}>
     <IconTile icon={icon} color={color} />
     <View style={styles.texts}>
       <Text numberOfLines={1} style={styles.title}>
@@ -23,7 +23,7 @@ export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
       </Text>
       {children}
     </View>
-  </AnimatedPress>
+  </ListCard>
 );
 
 /** Three rows that are still to come. */
@@ -33,16 +33,7 @@ export const FeedBones = () =>
   ));
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    marginHorizontal: 16,
-    marginBottom: 8,
-    padding: 12,
-    borderRadius: R.card,
-    backgroundColor: T.card,
-  },
+  card: { minHeight: 64, padding: 12 },
   bone: { marginHorizontal: 16, marginBottom: 8 },
   texts: { flex: 1, gap: 4 },
   title: { fontSize: 15, fontWeight: '600', color: T.label },

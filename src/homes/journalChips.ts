@@ -15,7 +15,7 @@ import {
 import { T } from '@/theme/tokens';
 import type { IconName } from '@/ui';
 
-export type JournalChip = { icon: IconName; text: string; color?: string };
+type JournalChip = { icon: IconName; text: string; color?: string };
 
 const { bottleLevel, mealType, napQuality, diaperType, diaperProduct, mood, domain } = journalLabel;
 

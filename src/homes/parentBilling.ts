@@ -11,7 +11,7 @@ export type PendingEnrolment = {
   total_mad: number;
 };
 
-export type UnpaidInvoice = {
+type UnpaidInvoice = {
   id: string;
   invoice_number: string | null;
   total_mad: number;

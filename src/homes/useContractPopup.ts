@@ -6,7 +6,7 @@ import { type ContractOfChild, isOpen, markContractPopupShown } from '@/data/con
 const DAY_MS = 86_400_000;
 
 /** The first contract to sign that has not come up by itself for a day. */
-export const contractToOffer = (contracts: readonly ContractOfChild[], now: number) =>
+const contractToOffer = (contracts: readonly ContractOfChild[], now: number) =>
   contracts.find(
     (contract) =>
       isOpen(contract) && !(now - Date.parse(contract.last_popup_shown_at ?? '') < DAY_MS),

@@ -44,7 +44,7 @@ function statusOf(entry: Attendance | undefined, absent: boolean): DayStatus {
 
 const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
-export const oldestFirst = (a: DailyRecord, b: DailyRecord) =>
+const oldestFirst = (a: DailyRecord, b: DailyRecord) =>
   compare(a.time ?? '', b.time ?? '') || compare(a.created_at ?? '', b.created_at ?? '');
 
 /** One child's day, from rows and attendance that may hold other children too. */

@@ -19,7 +19,7 @@ import {
 export type DetailRow = { label: string; value: string; tone?: Tone | null };
 type DetailText = { title: string; text: string };
 
-export type EntryDetails = {
+type EntryDetails = {
   title: string;
   rows: DetailRow[];
   /** How a meal went, course by course where that is known. */

@@ -8,7 +8,7 @@ import { nameOf } from '@/i18n/names';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 
-export type DayRecord = DailyRecord & { student: { first_name: string; last_name: string } };
+type DayRecord = DailyRecord & { student: { first_name: string; last_name: string } };
 
 /** The school's children, or a parent's own. */
 export async function fetchMyChildren(): Promise<Result<Student[]>> {

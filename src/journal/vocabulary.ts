@@ -21,7 +21,7 @@ export const JOURNAL_TYPES = {
   checkout: { title: 'journal.depart', icon: 'log-out-outline', color: T.blue },
 } as const satisfies Record<string, { title: string; icon: IconName; color: string }>;
 
-export type JournalType = keyof typeof JOURNAL_TYPES;
+type JournalType = keyof typeof JOURNAL_TYPES;
 /** What staff write down; arrivals and departures have their own screen. */
 export type EntryType = Exclude<JournalType, 'checkin' | 'checkout'>;
 
@@ -211,7 +211,7 @@ const TONES = {
   mood: { codes: MOOD, good: ['tres-content', 'content', 'joyeux', 'calme'], bad: ['triste'] },
 };
 
-export type ToneKind = keyof typeof TONES;
+type ToneKind = keyof typeof TONES;
 
 export function journalTone(kind: ToneKind, value: Value): Tone | null {
   const code = normalizeCode(value ?? '');

@@ -51,8 +51,6 @@ export const MESSAGING = group(fetchMessagingConfig, {
   parentToTeacher: true,
 });
 
-export type FormOf<G> = G extends Group<infer Held> ? Held : never;
-
 /** The whole number that a text begins with; without one, or for 0, the usual one. */
 export const numberOr = (text: string, usual: number) => Number.parseInt(text, 10) || usual;
 

@@ -10,7 +10,7 @@ import { nameOf } from '@/i18n/names';
 import { showToast } from './Toast';
 import type { Load } from './useLoad';
 
-export type ChildWrite<Day, Row = unknown> = {
+type ChildWrite<Day, Row = unknown> = {
   child: { id: string; first_name: string; last_name: string };
   /** What it changes in the day: at first without the row that the backend answers. */
   apply: (day: Day, row?: Row) => Day;

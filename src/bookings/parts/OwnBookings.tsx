@@ -12,7 +12,7 @@ import { writtenDay } from '../mealRules';
 
 import { StatusBadge } from './StatusBadge';
 
-export type OwnBooking = {
+type OwnBooking = {
   id: string;
   date: string;
   status: string;

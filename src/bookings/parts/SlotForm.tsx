@@ -12,7 +12,7 @@ import { TimeStepper } from './TimeStepper';
 /** Monday to Friday, the same in both languages. */
 const DAY_LETTERS = ['L', 'Ma', 'Me', 'J', 'V'];
 
-export type SlotValues = {
+type SlotValues = {
   name: string;
   day: number | null;
   start: string;

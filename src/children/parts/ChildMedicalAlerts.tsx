@@ -15,7 +15,7 @@ const listed = (texts: readonly (string | null)[] | null, icon: IconName, color:
     return label ? [{ icon, label, color }] : [];
   });
 
-export function medicalChips(health: HealthRecord, t: TFunction): Chip[] {
+function medicalChips(health: HealthRecord, t: TFunction): Chip[] {
   const { blood_type, allergies, chronic_conditions, current_treatment } = health;
   const chips = [
     ...listed(allergies, 'warning-outline', T.red),

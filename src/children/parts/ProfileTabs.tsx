@@ -10,7 +10,7 @@ export const PROFILE_TABS = [
   { id: 'sante', label: 'enfant.sante', icon: 'medkit-outline' },
 ] as const;
 
-export type ProfileTab = (typeof PROFILE_TABS)[number]['id'];
+type ProfileTab = (typeof PROFILE_TABS)[number]['id'];
 
 type Props = { tab: string; onChange: (tab: ProfileTab) => void };
 

@@ -44,5 +44,5 @@ export const common: Arabic<typeof french> = {
   camera: 'الكاميرا',
   gallery: 'معرض الصور',
   details: 'التفاصيل',
-  permissionDenied: 'لم يُمنح الإذن',
+  permissionDenied: 'لم يُسمح باستعمال الكاميرا. يمكنك السماح بها من إعدادات الهاتف.',
 };

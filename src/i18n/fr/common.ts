@@ -43,5 +43,5 @@ export const common = {
   camera: 'Caméra',
   gallery: 'Galerie',
   details: 'Détails',
-  permissionDenied: 'Autorisation refusée',
+  permissionDenied: "L'accès à la caméra est refusé. Autorisez-le dans les réglages.",
 } as const;

@@ -6,7 +6,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { T } from '@/theme/tokens';
 import { LoadList, SkeletonBox } from '@/ui';
 
-export type PhotoTile = {
+type PhotoTile = {
   id: string;
   address: string | null;
   /** Who is on it. */
