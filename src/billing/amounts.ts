@@ -5,7 +5,8 @@ import { leftToRight } from '@/i18n/leftToRight';
 /** With the phone's own separators. */
 export const formatAmount = (amount: number) => amount.toLocaleString();
 
-const inOrder = (text: string) => (i18n.language === 'ar' ? leftToRight(text) : text);
+/** Only Arabic turns it. */
+export const inOrder = (text: string) => (i18n.language === 'ar' ? leftToRight(text) : text);
 
 /** In one piece: no line ends between a sum and its unit. */
 export const mad = (amount: number, sign: '' | '+' | '-' = '') =>

@@ -4,10 +4,9 @@ import type { TFunction } from 'i18next';
 import type { Tables } from '@/data/database.types';
 import { html } from '@/data/html';
 import { invoiceFamilyName, invoiceStudentName } from '@/data/invoices';
-import { leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 
-import { formatAmount } from './amounts';
+import { formatAmount, inOrder } from './amounts';
 import { invoiceSums } from './invoiceSums';
 
 type School = Pick<
@@ -133,7 +132,7 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
           <tr>
             <td>
               <div class="number">${invoice.invoice_number}</div>
-              ${[small(invoice.period && `${t('pdf.periode')} : ${leftToRight(invoice.period)}`)]}
+              ${[small(invoice.period && `${t('pdf.periode')} : ${inOrder(invoice.period)}`)]}
             </td>
             <td class="end">
               ${[
