@@ -1,9 +1,16 @@
+const phone = require('jest-expo/android/jest-preset.js');
+
+const code = '\\.[jt]sx?$';
+const [transformer, options] = phone.transform[code];
+const plugins = [require.resolve('./scripts/jest-late-imports.js')];
+
 /** @type {import('jest').Config} */
 const app = {
   preset: 'jest-expo/android',
   resolver: 'react-native-reanimated/jest/resolver.js',
   roots: ['<rootDir>/src'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
+  transform: { [code]: [transformer, { ...options, plugins }] },
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
 };
 

@@ -11,7 +11,6 @@ import {
   rejectPayment,
 } from '@/data/payments';
 import { failed, ok } from '@/data/result';
-import { isMissing } from '@/data/errors';
 import { fetchSchoolInfo } from '@/data/school';
 import { sharePdf } from '@/device/print';
 import { withSystemUi } from '@/session/appLock';
@@ -48,7 +47,7 @@ async function fetchPage(invoiceId?: string) {
     fetchSchoolInfo(schoolId),
     fetchParentPaymentDeclarationEnabled(schoolId),
   ]);
-  if (invoice.error !== null) return isMissing(invoice.error) ? ok(null) : invoice;
+  if (invoice.error !== null) return invoice;
   return ok({ invoice: invoice.data, school: school.data, declarable });
 }
 

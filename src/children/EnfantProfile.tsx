@@ -8,7 +8,6 @@ import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { fetchHealthRecord } from '@/data/health';
 import type { DailyRecord } from '@/data/journal';
-import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { addressesOf, fetchPhotoPosts } from '@/moments/photoPosts';
 import { isParent } from '@/session/roles';
@@ -48,14 +47,6 @@ import { StaffHeader } from './parts/StaffHeader';
 import { useChildMoments } from './useChildMoments';
 import { useJournalFeed } from './useJournalFeed';
 
-/** How the backend says that there is no such child, or none that this person may see. */
-const NO_ROW = 'single JSON object';
-
-async function fetchChild(studentId: string) {
-  const child = await fetchStudentDetail(studentId);
-  return child.error?.includes(NO_ROW) ? ok(null) : child;
-}
-
 type Props = {
   studentId: string;
   initialTab?: string;
@@ -78,7 +69,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
 
   const profile = useLoad(
     () => ({
-      child: fetchChild(studentId),
+      child: fetchStudentDetail(studentId),
       health: fetchHealthRecord(getSchoolId(), studentId),
       attendance: fetchPEAttendance(getSchoolId(), today),
       absentIds: fetchTodayAbsenceIds(getSchoolId(), today),

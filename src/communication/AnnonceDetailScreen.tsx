@@ -65,33 +65,33 @@ export function AnnonceDetailScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader title="" right={mayManage && <Actions id={id} />} />
-      {article.error === 'NOT_FOUND' ? (
-        <EmptyState icon="newspaper-outline" title={t('annonces.err_NOT_FOUND')} />
-      ) : (
-        <LoadStates load={article} skeleton={<Bones />}>
-          {(announcement) => (
-            <AboveKeyboard>
-              <Article
-                announcement={announcement}
-                replies={{
-                  ...replies,
-                  refresh() {
-                    article.reload();
-                    replies.refresh();
-                  },
-                }}
+      <LoadStates
+        load={article}
+        skeleton={<Bones />}
+        empty={<EmptyState icon="newspaper-outline" title={t('annonces.err_NOT_FOUND')} />}
+      >
+        {(announcement) => (
+          <AboveKeyboard>
+            <Article
+              announcement={announcement}
+              replies={{
+                ...replies,
+                refresh() {
+                  article.reload();
+                  replies.refresh();
+                },
+              }}
+            />
+            {announcement.allow_comments && (
+              <ReplyBar
+                announcementId={announcement.id}
+                focused={reply === '1'}
+                reload={replies.reload}
               />
-              {announcement.allow_comments && (
-                <ReplyBar
-                  announcementId={announcement.id}
-                  focused={reply === '1'}
-                  reload={replies.reload}
-                />
-              )}
-            </AboveKeyboard>
-          )}
-        </LoadStates>
-      )}
+            )}
+          </AboveKeyboard>
+        )}
+      </LoadStates>
     </View>
   );
 }

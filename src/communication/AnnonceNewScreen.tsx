@@ -24,11 +24,12 @@ export function AnnonceNewScreen() {
 function Edit({ id }: { id: string }) {
   const { t } = useTranslation();
   const announcement = useLoad(() => fetchAnnouncementById(id), [id]);
-  if (announcement.error === 'NOT_FOUND') {
-    return <EmptyState icon="newspaper-outline" title={t('annonces.err_NOT_FOUND')} />;
-  }
   return (
-    <LoadStates load={announcement} skeleton={<Bones />}>
+    <LoadStates
+      load={announcement}
+      skeleton={<Bones />}
+      empty={<EmptyState icon="newspaper-outline" title={t('annonces.err_NOT_FOUND')} />}
+    >
       {(loaded) => <AnnouncementForm start={draftOf(loaded)} />}
     </LoadStates>
   );

@@ -1,7 +1,6 @@
 import { fireEvent, userEvent } from '@testing-library/react-native';
 import { Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
-import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 
 import '@/i18n';
@@ -21,11 +20,6 @@ jest.mock('@/data/notifications', () => ({
   deleteNotification: jest.fn(),
 }));
 jest.mock('@/data/reminders');
-// Its gestures do not run without a phone; a screen reader deletes by an action of the row.
-jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
-  __esModule: true,
-  default: ({ children }: { children: ReactNode }) => children,
-}));
 
 const backend = jest.mocked(notifications);
 const user = userEvent.setup();

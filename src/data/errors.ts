@@ -40,8 +40,10 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
-/** There is no such row, or none that this person may read. */
-export const isMissing = (message: string) => /single JSON object/.test(message);
+/** There is no such row, or none that this person may read. A link can lack the id, too. */
+export const isMissing = (message: string) =>
+  /single JSON object|input syntax for type uuid/.test(message) ||
+  codeOf(message)?.endsWith('NOT_FOUND') === true;
 
 /** The answer did not come in time: the backend may have done its work. */
 export const isUnanswered = (message: string) => message.includes('NO_ANSWER');

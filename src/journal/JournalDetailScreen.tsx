@@ -14,6 +14,7 @@ import { F, ink, R, S, T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
+  EmptyState,
   Icon,
   LoadScroll,
   nameOf,
@@ -48,7 +49,12 @@ export function JournalDetailScreen() {
   return (
     <>
       <ScreenHeader title={entry.data ? journalTitle(entry.data.record, t) : ''} />
-      <LoadScroll load={entry} skeleton={<Bones />} contentContainerStyle={styles.content}>
+      <LoadScroll
+        load={entry}
+        skeleton={<Bones />}
+        empty={<EmptyState icon="book-outline" iconColor={T.indigo} title={t('common.noData')} />}
+        contentContainerStyle={styles.content}
+      >
         {(loaded) => <EntryView {...loaded} />}
       </LoadScroll>
     </>

@@ -75,7 +75,7 @@ async function fetchKids(): Promise<Student[]> {
 const useMoments = (studentId: string | undefined) =>
   useLoad(
     () => ({
-      moments: studentId ? fetchKeptMoments(studentId) : Promise.resolve(failed('')),
+      moments: studentId ? fetchKeptMoments(studentId) : Promise.resolve(failed('NOT_FOUND')),
       days: fetchMomentSettings().then(({ data }) => ok(data?.retention_days ?? 30)),
       kids: fetchKids().then(ok),
     }),
@@ -266,7 +266,7 @@ export function MomentsScreen() {
               ))}
             </View>
           ) : (
-            <DayHeading {...item} />
+            <DayHeading date={item.date} count={item.count} daysLeft={item.daysLeft} />
           )
         }
         ListFooterComponent={
@@ -280,7 +280,7 @@ export function MomentsScreen() {
             icon={EMPTY_ICONS[filter]}
             iconColor={T.pink}
             title={t(`moments.empty.${filter}.title`)}
-            subtitle={t(`moments.empty.${filter}.sub`, { name })}
+            subtitle={name && t(`moments.empty.${filter}.sub`, { name })}
           />
         }
       />

@@ -10,9 +10,10 @@ import {
   View,
 } from 'react-native';
 
-import { errorText, isOffline } from '@/data/errors';
+import { errorText, isMissing, isOffline } from '@/data/errors';
 import { T } from '@/theme/tokens';
 
+import { EmptyState } from './EmptyState';
 import { ErrorRetry } from './ErrorRetry';
 import { Skeleton } from './Skeleton';
 import type { Load } from './useLoad';
@@ -24,7 +25,7 @@ type States<T> = {
   load: Shown<T>;
   /** Blocks in the shape of the final layout. */
   skeleton: ReactNode;
-  /** Shown when the answer was empty. */
+  /** Shown when the answer was empty, or there is no such record. */
   empty?: ReactNode;
   /** By default no record, or a list without one. */
   isEmpty?: (data: T) => boolean;
@@ -44,6 +45,10 @@ export function LoadStates<T>({
   const { t } = useTranslation();
   if (data !== undefined) return empty && isEmpty(data) ? empty : children(data);
   if (error !== null) {
+    // To try again would not help.
+    if (isMissing(error)) {
+      return empty || <EmptyState icon="file-tray-outline" title={t('common.noData')} />;
+    }
     return (
       <ErrorRetry onRetry={reload} message={isOffline(error) ? errorText(error) : undefined} />
     );
@@ -106,7 +111,7 @@ export const LoadList = <Item,>({
     contentContainerStyle={[styles.content, contentContainerStyle]}
     refreshControl={pull(load)}
     ListEmptyComponent={
-      <LoadStates load={load} skeleton={skeleton}>
+      <LoadStates load={load} skeleton={skeleton} empty={empty}>
         {() => empty}
       </LoadStates>
     }
