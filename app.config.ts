@@ -31,8 +31,9 @@ const config: ExpoConfig = {
       'android.permission.READ_MEDIA_IMAGES',
       'android.permission.READ_MEDIA_VIDEO',
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
-      // Asked by the package of the upload's notification for alarms, which the app has none of.
+      // Asked by the package of the upload's notification. The app sets no alarm and silences no phone.
       'android.permission.SCHEDULE_EXACT_ALARM',
+      'android.permission.ACCESS_NOTIFICATION_POLICY',
     ],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },

@@ -1,6 +1,6 @@
 // The parts of the phone build that need no Android SDK: the bundle with its bytecode, the native
 // project, and what its manifest asks of the phone.
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 import { install, root, run } from './setup.mjs';
@@ -18,22 +18,37 @@ for (const [command, args] of steps) {
 const permissions = [
   'ACCESS_COARSE_LOCATION',
   'ACCESS_FINE_LOCATION',
+  'ACCESS_NETWORK_STATE',
+  'ACCESS_WIFI_STATE',
   'CAMERA',
   'FOREGROUND_SERVICE',
   'FOREGROUND_SERVICE_DATA_SYNC',
   'INTERNET',
+  'POST_NOTIFICATIONS',
+  'RECEIVE_BOOT_COMPLETED',
   'USE_BIOMETRIC',
   'USE_FINGERPRINT',
   'VIBRATE',
+  'WAKE_LOCK',
   // Asked up to Android 10 only, to add to the gallery.
   'WRITE_EXTERNAL_STORAGE',
 ];
-const manifest = readFileSync(join(root, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
-const asked = [
-  ...manifest.matchAll(
-    /<uses-permission android:name="android\.permission\.(\w+)"(?![^>]*tools:node="remove")/g,
-  ),
-].map((match) => match[1]);
+const manifestIn = (folder) => join(root, folder, 'src/main/AndroidManifest.xml');
+const manifest = readFileSync(manifestIn('android/app'), 'utf8');
+// Those of the packages are added when the app is compiled.
+const { dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
+const added = Object.keys(dependencies)
+  .map((name) => manifestIn(`node_modules/${name}/android`))
+  .filter(existsSync)
+  .map((file) => readFileSync(file, 'utf8'));
+const named = (text, removing) =>
+  [...text.matchAll(/<uses-permission\s+android:name="android\.permission\.(\w+)"([^>]*)/g)]
+    .filter(([, , more]) => more.includes('tools:node="remove"') === removing)
+    .map(([, name]) => name);
+const removed = named(manifest, true);
+const asked = [...new Set(named([manifest, ...added].join(), false))]
+  .filter((name) => !removed.includes(name))
+  .sort();
 const problems = [
   ...permissions.filter((name) => !asked.includes(name)).map((name) => `${name} is missing`),
   ...asked.filter((name) => !permissions.includes(name)).map((name) => `${name} is one too many`),
