@@ -1,14 +1,16 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
 import {
-  fetchParentAccounts,
+  countParentAccounts,
+  fetchParentAccountPage,
   type ParentAccount,
   toggleParentStatus,
   updateFamily,
 } from '@/data/families';
+import type { Answered } from '@/data/result';
 import type { AccountCredentials } from '@/data/users';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -20,6 +22,7 @@ import {
   Figure,
   IconButton,
   LoadList,
+  NextPage,
   Pills,
   ScreenHeader,
   SearchField,
@@ -30,9 +33,12 @@ import {
   useLoad,
   useOneAction,
   useOpen,
+  usePages,
+  useSettled,
+  withHead,
 } from '@/ui';
 
-import { type AccountFilter, isFound, matches, parentsOf } from './parentAccounts';
+import { parentsOf } from './parentAccounts';
 import { AccountCard } from './parts/AccountCard';
 import { AccountSheet } from './parts/AccountSheet';
 import { CreateAccountSheet } from './parts/CreateAccountSheet';
@@ -41,10 +47,11 @@ import { NewParentSheet } from './parts/NewParentSheet';
 import { PasswordSheet } from './parts/PasswordSheet';
 
 const FILTERS = [
-  ['all', 'common.all', T.blue],
-  ['with_account', 'parents.withAccount', T.green],
-  ['no_account', 'parents.withoutAccount', T.orange],
+  { id: 'all', label: 'common.all', color: T.blue, hasAccount: undefined },
+  { id: 'with_account', label: 'parents.withAccount', color: T.green, hasAccount: true },
+  { id: 'no_account', label: 'parents.withoutAccount', color: T.orange, hasAccount: false },
 ] as const;
+type Filter = (typeof FILTERS)[number];
 
 /** For whom it is, and what it is about. */
 type Sheet = { family: ParentAccount; name: 'family' | 'account' | 'password' | 'status' };
@@ -54,19 +61,23 @@ type HandedOver = AccountCredentials & { name: string; email: string };
 export function ParentsScreen() {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  const [filter, setFilter] = useState<AccountFilter>('all');
-  const [query, setQuery] = useState('');
+  const [filter, setFilter] = useState<Filter>(FILTERS[0]);
+  const [search, setSearch] = useState('');
+  const query = useSettled(search.trim());
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [adding, setAdding] = useState(false);
   const [edited, setEdited] = useState<Tables<'families'> | null>(null);
   const [credentials, setCredentials] = useState<HandedOver | null>(null);
-  const load = useLoad(async () => fetchParentAccounts(getSchoolId()), []);
+  const counts = useLoad(async () => countParentAccounts(getSchoolId()), []);
+  const { hasAccount } = filter;
+  const families = usePages(
+    async (limit, last?: { id: string }) =>
+      fetchParentAccountPage(getSchoolId(), { hasAccount, query }, limit, last),
+    [hasAccount, query],
+  );
+  const load = withHead(counts, families.load);
   const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
 
-  const shown = useMemo(
-    () => load.data?.filter((family) => matches(family, filter) && isFound(family, query)),
-    [load.data, filter, query],
-  );
   const about = (name: Sheet['name']) => (sheet?.name === name ? sheet.family : null);
   const next = (name: Sheet['name']) => () => sheet && setSheet({ ...sheet, name });
   const close = () => setSheet(null);
@@ -103,13 +114,13 @@ export function ParentsScreen() {
       />
       <LoadList
         load={load}
-        data={shown}
-        keyExtractor={({ family_id }) => family_id}
+        data={counts.data && families.rows}
+        keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <AccountCard family={item} onOpen={(family) => setSheet({ family, name: 'family' })} />
         )}
         ListHeaderComponent={
-          load.data && (
+          counts.data && (
             <View style={styles.head}>
               <Button
                 icon="person-add"
@@ -119,19 +130,25 @@ export function ParentsScreen() {
               />
               <SearchField
                 placeholder={t('common.search')}
-                value={query}
-                onChangeText={setQuery}
+                value={search}
+                onChangeText={setSearch}
                 boxStyle={styles.inset}
               />
-              <Filters families={load.data} chosen={filter} onChoose={setFilter} />
+              <Filters counts={counts.data} chosen={filter} onChoose={setFilter} />
             </View>
           )
         }
+        ListFooterComponent={<NextPage {...families} />}
+        onEndReached={families.loadMore}
         skeleton={
           <>
-            <SkeletonSearchBox />
-            <SkeletonFilterChips count={3} />
-            <SkeletonKpiRow />
+            {!counts.data && (
+              <>
+                <SkeletonSearchBox />
+                <SkeletonFilterChips count={3} />
+                <SkeletonKpiRow />
+              </>
+            )}
             <SkeletonSec cells={5} />
           </>
         }
@@ -219,32 +236,32 @@ export function ParentsScreen() {
 }
 
 type FiltersProps = {
-  families: readonly ParentAccount[];
-  chosen: AccountFilter;
-  onChoose: (filter: AccountFilter) => void;
+  counts: Answered<typeof countParentAccounts>;
+  chosen: Filter;
+  onChoose: (filter: Filter) => void;
 };
 
 /** How many there are of each, whatever is looked for. */
-function Filters({ families, chosen, onChoose }: FiltersProps) {
+function Filters({ counts: { families, with_account }, chosen, onChoose }: FiltersProps) {
   const { t } = useTranslation();
-  const count = (filter: AccountFilter) => families.filter((one) => matches(one, filter)).length;
+  const count = { all: families, with_account, no_account: families - with_account };
   return (
     <>
       <Pills
         scrollable
-        items={FILTERS.map(([id, label, color]) => ({
+        items={FILTERS.map(({ id, label, color }) => ({
           id,
           color,
-          label: `${t(label)} ${count(id)}`,
+          label: `${t(label)} ${count[id]}`,
         }))}
-        selected={chosen}
-        onChange={onChoose}
+        selected={chosen.id}
+        onChange={(id) => onChoose(FILTERS.find((filter) => filter.id === id)!)}
       />
       <View style={[styles.figures, styles.inset]}>
-        {FILTERS.map(([id, label, color]) => (
+        {FILTERS.map(({ id, label, color }) => (
           <Figure
             key={id}
-            value={count(id)}
+            value={count[id]}
             label={t(id === 'all' ? 'parents.families' : label)}
             color={color}
           />

@@ -1,29 +1,6 @@
-import type { ParentAccount } from '@/data/families';
+import { accountState, familyInitials, parentsOf } from './parentAccounts';
 
-import { accountState, familyInitials, isFound, parentsOf } from './parentAccounts';
-
-const family = {
-  father_name: 'Omar El Idrissi',
-  mother_name: 'Salma Bennani',
-  phone_primary: '06.61-20 45 18',
-  phone_secondary: null,
-  email: 'maison@ecole.test',
-  user_email: 'parent@ecole.test',
-  children: [{ id: 'c', first_name: 'Lina', last_name: 'El Idrissi', class_name: 'PS A' }],
-} as ParentAccount;
-
-test.each([
-  ['  ', true],
-  ['idrissi salma', true],
-  ['PARENT@', true],
-  ['lina el', true],
-  ['0661 204 518', true],
-  ['45 1', true],
-  ['51', false],
-  ['Rayan', false],
-])('looking for "%s"', (query, found) => {
-  expect(isFound(family, query)).toBe(found);
-});
+const family = { father_name: 'Omar El Idrissi', mother_name: 'Salma Bennani' };
 
 test('only an active account reads as one that can sign in', () => {
   const label = (parent_user_id: string | null, user_status: string | null) =>

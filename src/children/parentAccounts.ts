@@ -1,5 +1,4 @@
 import type { ParentAccount } from '@/data/families';
-import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
 type Names = Pick<ParentAccount, 'father_name' | 'mother_name'>;
@@ -36,24 +35,4 @@ export function accountState({ parent_user_id, user_status }: Account) {
     ...look,
     label: user_status === 'actif' ? 'parents.active' : 'parents.blocked',
   } as const;
-}
-
-export type AccountFilter = 'all' | 'with_account' | 'no_account';
-
-export const matches = ({ parent_user_id }: Account, filter: AccountFilter) =>
-  filter === 'all' || (filter === 'with_account') === Boolean(parent_user_id);
-
-const digitsOf = (text: string) => text.replace(/\D/g, '');
-
-/** By names, addresses and children; phones by their digits, however they were written. */
-export function isFound(family: ParentAccount, query: string): boolean {
-  const wanted = query.trim().toLowerCase();
-  const { father_name, mother_name, phone_primary, phone_secondary, children } = family;
-  const texts = [father_name, mother_name, family.email, family.user_email]
-    .concat(phone_primary, phone_secondary)
-    .concat(children.map(nameOf))
-    .filter(Boolean);
-  if (texts.join(' ').toLowerCase().includes(wanted)) return true;
-  const digits = digitsOf(wanted);
-  return digits.length >= 3 && digitsOf(phone_primary + (phone_secondary ?? '')).includes(digits);
 }

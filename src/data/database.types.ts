@@ -3379,6 +3379,13 @@ export type Database = {
         Args: { p_confirmed_by: string; p_reservation_id: string }
         Returns: undefined
       }
+      count_parent_accounts: {
+        Args: { p_school_id: string }
+        Returns: {
+          families: number
+          with_account: number
+        }[]
+      }
       count_school_conversations: {
         Args: { p_school_id: string }
         Returns: {
@@ -3684,6 +3691,27 @@ export type Database = {
           invoice_number: string
           status: string
           total_mad: number
+        }[]
+      }
+      list_parent_accounts: {
+        Args: {
+          p_after?: string
+          p_has_account?: boolean
+          p_limit: number
+          p_query?: string
+          p_school_id: string
+        }
+        Returns: {
+          children: Json
+          email: string
+          father_name: string
+          id: string
+          mother_name: string
+          parent_user_id: string
+          phone_primary: string
+          phone_secondary: string
+          user_email: string
+          user_status: string
         }[]
       }
       list_payments: {

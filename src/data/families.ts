@@ -70,6 +70,33 @@ export const fetchParentAccounts = (schoolId: string): Promise<Result<ParentAcco
       })),
   );
 
+/** How many families there are, and how many of them have an account. */
+export const countParentAccounts = (schoolId: string) =>
+  wrap(supabase.rpc('count_parent_accounts', { p_school_id: schoolId }).single());
+
+/** A page of the families, behind the last one shown. */
+export const fetchParentAccountPage = (
+  schoolId: string,
+  { hasAccount, query }: { hasAccount?: boolean; query: string },
+  limit: number,
+  last?: { id: string },
+) =>
+  mapped(
+    wrap(
+      supabase.rpc('list_parent_accounts', {
+        p_school_id: schoolId,
+        p_limit: limit,
+        p_after: last?.id,
+        p_has_account: hasAccount,
+        p_query: query.trim(),
+      }),
+    ),
+    (families) =>
+      families.map(
+        (family) => ({ ...family, family_id: family.id }) as ParentAccount & { id: string },
+      ),
+  );
+
 /** A family keeps each parent's name in one text: the first word is the first name. */
 function accountName(fullName: string) {
   const [first, ...rest] = fullName.trim().split(/\s+/);

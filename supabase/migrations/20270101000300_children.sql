@@ -118,6 +118,54 @@ language sql stable set search_path = '' as $$
 $$;
 grant execute on function public.students_for_me to authenticated;
 
+-- With the caller's own rights: how many families there are, and how many of them have an account.
+create function public.count_parent_accounts(p_school_id uuid) returns table (families integer, with_account integer)
+language sql stable set search_path = '' as $$
+  select count(*)::integer, count(parent_user_id)::integer from public.families where school_id = p_school_id
+$$;
+grant execute on function public.count_parent_accounts to authenticated;
+
+-- With the caller's own rights: a page of the families by the father's name, behind the one named by p_after, with the
+-- children that are there. The search looks at names, addresses and phones; from three digits on at the digits alone,
+-- however a number was written.
+create function public.list_parent_accounts(
+  p_school_id uuid, p_limit integer, p_after uuid default null, p_has_account boolean default null,
+  p_query text default ''
+)
+returns table (
+  id uuid, father_name text, mother_name text, phone_primary text, phone_secondary text, email text,
+  parent_user_id uuid, children jsonb, user_status text, user_email text
+)
+language sql stable set search_path = '' as $$
+  with family as (
+    select f.*, row(f.father_name is null, lower(f.father_name), f.id) as place
+    from public.families f where f.school_id = p_school_id
+  )
+  select f.id, f.father_name, f.mother_name, f.phone_primary, f.phone_secondary, f.email, f.parent_user_id, c.children,
+         u.status, u.email
+  from family f
+  left join public.users u on u.id = f.parent_user_id
+  cross join lateral (
+    select coalesce(jsonb_agg(jsonb_build_object(
+                      'id', s.id, 'first_name', s.first_name, 'last_name', s.last_name,
+                      'class_name', coalesce(g.name, '')) order by s.first_name, s.id), '[]'),
+           string_agg(s.first_name || ' ' || s.last_name, ' ' order by s.first_name, s.id)
+    from public.students s left join public.classes g on g.id = s.class_id
+    where s.family_id = f.id and s.status = 'actif'
+  ) c (children, names)
+  cross join lateral (select regexp_replace(p_query, '\D', '', 'g')) q (digits)
+  where (p_has_account is null or p_has_account = (f.parent_user_id is not null))
+    and (p_after is null or f.place > (select l.place from family l where l.id = p_after))
+    and (strpos(lower(concat_ws(' ', nullif(f.father_name, ''), nullif(f.mother_name, ''), nullif(f.email, ''),
+                                nullif(u.email, ''), nullif(f.phone_primary, ''), nullif(f.phone_secondary, ''),
+                                c.names)), lower(p_query)) > 0
+         or length(q.digits) >= 3
+            and strpos(regexp_replace(concat(f.phone_primary, f.phone_secondary), '\D', '', 'g'), q.digits) > 0)
+  order by f.place
+  limit p_limit
+$$;
+grant execute on function public.list_parent_accounts to authenticated;
+
 -- Staff and parents of the child. Entries are named by their place in the list, counted from 0.
 create function public.manage_vaccination(
   p_school_id uuid, p_student_id uuid, p_action text,

@@ -929,15 +929,15 @@ create function public.get_billing_balance(
 returns table (total_invoiced numeric, total_paid numeric, balance numeric)
 language sql stable set search_path = '' as $$
   with invoice as (
-    select id, total_mad from public.invoices
+    select id, student_id, total_mad from public.invoices
     where school_id = p_school_id and status <> 'annule' and (family_id = p_family_id or student_id = p_student_id)
   )
   select invoiced, paid, greatest(invoiced - paid, 0)
   from (select coalesce(sum(total_mad), 0) from invoice) i (invoiced),
        (select coalesce(sum(amount_mad), 0) from public.payments
         where school_id = p_school_id and status = 'confirme'
-          and (family_id = p_family_id or p_student_id is not null and invoice_id in (select id from invoice))
-       ) p (paid)
+          and (family_id = p_family_id
+               or invoice_id = any (array(select id from invoice where student_id = p_student_id)))) p (paid)
 $$;
 grant execute on function public.get_billing_balance to authenticated;
 

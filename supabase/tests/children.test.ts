@@ -27,6 +27,74 @@ test('staff know every child, but health only of their own groups; parents their
   assert.deepEqual(await seen(await backend.signIn('parent@autre.test')), [2, ['Les Étoiles']]);
 });
 
+test('families are found by whatever is known of them, page after page', async () => {
+  const ours = { p_school_id: school };
+  await backend.db.exec(`
+    insert into public.families (id, school_id, father_name, mother_name, phone_primary, phone_secondary, email) values
+      ('${id(6, 401)}', '${school}', null, 'Zora', '', null, null),
+      ('${id(6, 402)}', '${school}', 'Zaki Zemmouri', 'Zineb', '07.99-20 45 18', '0612', 'maison@zemmouri.test');`);
+  const page = async (filter: object) =>
+    (await direction.rpc('list_parent_accounts', { ...ours, p_limit: 7, ...filter }).throwOnError())
+      .data;
+  const whole = async (filter: object) => {
+    const rows = await page(filter);
+    for (let last = rows; last.length === 7; rows.push(...last))
+      last = await page({ ...filter, p_after: last.at(-1)!.id });
+    return rows;
+  };
+  const all = await whole({});
+  const { data: counts } = await direction
+    .rpc('count_parent_accounts', ours)
+    .single()
+    .throwOnError();
+  assert.equal(new Set(all.map((one) => one.id)).size, counts.families);
+  assert.deepEqual(
+    all.slice(-3).map((one) => one.father_name),
+    ['Zaki Zemmouri', null, null],
+  );
+  assert.equal((await whole({ p_has_account: true })).length, counts.with_account);
+  assert.equal(
+    (await whole({ p_has_account: false })).length,
+    counts.families - counts.with_account,
+  );
+
+  const [omar] = await whole({ p_query: 'PARENT@ecole' });
+  assert.deepEqual(
+    [omar!.father_name, omar!.user_status, omar!.children],
+    [
+      'Omar El Idrissi',
+      'actif',
+      [
+        {
+          id: child(2),
+          first_name: 'Adam',
+          last_name: 'El Idrissi',
+          class_name: 'Les Coccinelles',
+        },
+        { id: child(1), first_name: 'Lina', last_name: 'El Idrissi', class_name: 'PS A' },
+      ],
+    ],
+  );
+  for (const [p_query, found] of [
+    ['zemmouri zineb', 1],
+    ['maison@z', 1],
+    ['0799 204 518', 1],
+    ['lina el id', 1],
+    ['%', 0],
+    ['9920451806', 1],
+    ['zémmouri', 0],
+  ] as const)
+    assert.equal((await whole({ p_query })).length, found, p_query);
+
+  const { data: own } = await parent
+    .rpc('list_parent_accounts', { ...ours, p_limit: 100 })
+    .throwOnError();
+  assert.deepEqual(
+    own.map((one) => one.id),
+    [id(6, 1)],
+  );
+});
+
 test('a parent changes the early-years profile and the photo, whatever else is sent along', async () => {
   const { data: lina } = await parent
     .from('students')
