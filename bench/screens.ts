@@ -85,6 +85,7 @@ async function startPhones(backend: Backend) {
 const DIRECTION = '1@grande.test';
 const TEACHER = '11@grande.test';
 const PARENT = '1102@grande.test';
+const CHILDS_TEACHER = '40000000-0000-4000-8000-000000000015';
 
 const LONG_LISTS = [
   ['direction', DIRECTION, '/'],
@@ -96,11 +97,13 @@ const LONG_LISTS = [
   ['direction', DIRECTION, '/directeur-messagerie'],
   ['direction', DIRECTION, '/annonces'],
   ['direction', DIRECTION, '/profils'],
+  ['direction', DIRECTION, '/parents'],
   ['teacher', TEACHER, '/'],
   ['teacher', TEACHER, '/pointage'],
   ['teacher', TEACHER, '/messagerie'],
   ['parent', PARENT, '/'],
   ['parent', PARENT, '/messagerie'],
+  ['parent', PARENT, `/messagerie-chat?recipientId=${CHILDS_TEACHER}`],
   ['parent', PARENT, '/parent-factures'],
 ] as const;
 

@@ -1,11 +1,11 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { directorSendAs, fetchPairConversation, markRead } from '@/data/messages';
+import { directorSendAs, markRead } from '@/data/messages';
 import { inLine } from '@/i18n/leftToRight';
-import { getSchoolId, useAuth } from '@/session/useAuth';
+import { useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
   AboveKeyboard,
@@ -14,14 +14,14 @@ import {
   Icon,
   LoadStates,
   SkeletonBubbles,
-  useLoad,
   useOneAction,
 } from '@/ui';
 
 import { Composer } from './parts/Composer';
 import { ConversationHeader } from './parts/ConversationHeader';
 import { Thread } from './parts/Thread';
-import { withPhotos } from './useConversation';
+import { threadOf } from './thread';
+import { useWritten } from './useConversation';
 
 type Params = {
   parentId: string;
@@ -48,17 +48,16 @@ export function DirecteurMessagerieChatScreen() {
       id !== '' && id !== parentId && all.findIndex((one) => one.id === id) === index,
   );
   const [writerId, setWriterId] = useState(otherId || meId);
-  const thread = useLoad(
-    async () => withPhotos(fetchPairConversation(getSchoolId(), writerId, parentId)),
-    [writerId, parentId],
-  );
+  const written = useWritten(writerId, parentId);
+  const { load, rows } = written;
+  const messages = useMemo(() => threadOf(rows ?? []), [rows]);
   const [text, setText] = useState('');
-  const { running, run } = useOneAction({ reload: thread.reload });
+  const { running, run } = useOneAction({ reload: load.reload });
   const sending = running !== null;
 
   const unread =
     writerId === meId &&
-    thread.data?.some(({ sender_id, is_read }) => sender_id === parentId && !is_read);
+    messages.some(({ sender_id, is_read }) => sender_id === parentId && !is_read);
   useEffect(() => {
     if (unread) void markRead(parentId);
   }, [unread, parentId]);
@@ -104,7 +103,8 @@ export function DirecteurMessagerieChatScreen() {
       <AboveKeyboard>
         <View style={styles.screen}>
           <LoadStates
-            load={thread}
+            load={load}
+            isEmpty={({ rows }) => rows.length === 0}
             skeleton={<SkeletonBubbles />}
             empty={
               <EmptyState
@@ -114,7 +114,9 @@ export function DirecteurMessagerieChatScreen() {
               />
             }
           >
-            {(messages) => <Thread messages={messages} writerId={writerId} color={T.purple} />}
+            {() => (
+              <Thread messages={messages} older={written} writerId={writerId} color={T.purple} />
+            )}
           </LoadStates>
         </View>
         {writers.length > 1 && (
@@ -151,7 +153,7 @@ export function DirecteurMessagerieChatScreen() {
           onSend={send}
           placeholder={t('messagerie.reprendreConv')}
           color={T.purple}
-          disabled={thread.data === undefined}
+          disabled={rows === undefined}
           sending={sending}
         />
       </AboveKeyboard>

@@ -74,7 +74,7 @@ function Conversation(params: Params) {
   const switches = useAuth(({ msgConfig }) => msgConfig);
   const recipient = useRecipient(params);
   const face = useFaces()(recipient);
-  const { load, messages, remove } = useConversation(recipientId);
+  const { written, messages, remove } = useConversation(recipientId);
   const [held, setHeld] = useState<ThreadMessage | null>(null);
   const retry = useCallback((message: ThreadMessage) => postAgain(message.id), []);
 
@@ -114,7 +114,7 @@ function Conversation(params: Params) {
 
       <AboveKeyboard>
         <View style={styles.screen}>
-          <LoadStates load={load} skeleton={<SkeletonBubbles />}>
+          <LoadStates load={written.load} skeleton={<SkeletonBubbles />}>
             {() =>
               messages.length === 0 ? (
                 <EmptyState
@@ -123,7 +123,13 @@ function Conversation(params: Params) {
                   subtitle={t('messagerie.emptyChatSubtitle')}
                 />
               ) : (
-                <Thread messages={messages} writerId={meId} onHold={setHeld} onRetry={retry} />
+                <Thread
+                  messages={messages}
+                  older={written}
+                  writerId={meId}
+                  onHold={setHeld}
+                  onRetry={retry}
+                />
               )
             }
           </LoadStates>
@@ -134,7 +140,7 @@ function Conversation(params: Params) {
             <Text style={styles.lockText}>{t('messagerie.disabledBanner')}</Text>
           </View>
         ) : (
-          <NewMessage recipientId={recipientId} disabled={load.data === undefined} />
+          <NewMessage recipientId={recipientId} disabled={written.rows === undefined} />
         )}
       </AboveKeyboard>
 

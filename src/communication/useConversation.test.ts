@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 
 import '@/i18n';
 import {
-  fetchConversation,
+  fetchMessagePage,
   markRead,
   subscribeToConversationUpdates,
   subscribeToIncomingMessages,
@@ -27,13 +27,13 @@ test('what was never shown is not marked as read', async () => {
   const channel = { unsubscribe: jest.fn() };
   jest.mocked(subscribeToIncomingMessages).mockReturnValue(channel);
   jest.mocked(subscribeToConversationUpdates).mockReturnValue(channel);
-  const load = jest.mocked(fetchConversation).mockResolvedValue(failed('Failed to fetch'));
+  const load = jest.mocked(fetchMessagePage).mockResolvedValue(failed('Failed to fetch'));
   const { result } = await renderHook(() => useConversation('anna'));
   const [, hear] = jest.mocked(subscribeToIncomingMessages).mock.lastCall!;
   await act(async () => hear(message('2')));
   expect(markRead).not.toHaveBeenCalled();
 
-  load.mockResolvedValue(ok([message('1'), message('2')]));
-  await act(() => result.current.load.reload());
+  load.mockResolvedValue(ok([message('2'), message('1')]));
+  await act(() => result.current.written.load.reload());
   expect(markRead).toHaveBeenCalledWith('anna');
 });

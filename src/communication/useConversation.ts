@@ -7,14 +7,14 @@ import { errorText } from '@/data/errors';
 import { signGalleryUrls } from '@/data/gallery';
 import {
   deleteMessage,
-  fetchConversation,
+  fetchMessagePage,
   markRead,
   type PrivateMessage,
   subscribeToConversationUpdates,
   subscribeToIncomingMessages,
 } from '@/data/messages';
-import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
-import { showToast, useLoad } from '@/ui';
+import { getSchoolId, useAuth } from '@/session/useAuth';
+import { showToast, usePages } from '@/ui';
 
 import { discard, useOutbox } from './outbox';
 import { type ThreadMessage, threadOf } from './thread';
@@ -23,23 +23,25 @@ import { useReturn } from './useReturn';
 const signPhotos = (messages: readonly PrivateMessage[]) =>
   signGalleryUrls(messages.flatMap(({ attachment_urls }) => attachment_urls ?? []));
 
-/** What two people wrote to each other, with its photos ready to be drawn. */
-export async function withPhotos(loading: ReturnType<typeof fetchConversation>) {
-  const thread = await loading;
-  if (thread.error === null) await signPhotos(thread.data);
-  return thread;
-}
+/** What two people wrote to each other, newest first, with its photos ready to be drawn. */
+export const useWritten = (oneId: string, otherId: string) =>
+  usePages(
+    async (limit, last) => {
+      const page = await fetchMessagePage(getSchoolId(), [oneId, otherId], limit, last);
+      if (page.error === null) await signPhotos(page.data);
+      return page;
+    },
+    [oneId, otherId],
+  );
 
 /** The caller's thread with one other person, live. What is seen of it counts as read. */
 export function useConversation(otherId: string) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
-  const load = useLoad(
-    async () => withPhotos(fetchConversation(getSchoolId(), getUserId(), otherId)),
-    [otherId],
-  );
-  const { data: loaded, reload } = load;
+  const written = useWritten(meId, otherId);
+  const { rows: loaded } = written;
+  const { reload } = written.load;
   const [heard, setHeard] = useState<readonly ThreadMessage[]>([]);
   const sent = useOutbox((outbox) => outbox.sent);
   const messages = useMemo(
@@ -89,5 +91,5 @@ export function useConversation(otherId: string) {
     showToast(t('messagerie.deleted'));
   }
 
-  return { load, messages, remove };
+  return { written, messages, remove };
 }

@@ -7,6 +7,7 @@ import type { Database } from './database.types';
 import {
   fetchConversation,
   fetchInbox,
+  fetchMessagePage,
   markRead,
   type PrivateMessage,
   sendMessage,
@@ -88,7 +89,11 @@ test('a message is sent, found in the thread and seen to be read', async () => {
     recipientId: teacher.id,
     body: 'Réunion à 17 h',
   });
-  expect((await fetchConversation(school, me, teacher.id)).data!.at(-1)).toEqual(sent.data);
+  const thread = (await fetchConversation(school, me, teacher.id)).data!;
+  expect(thread.at(-1)).toEqual(sent.data);
+  const [last] = (await fetchMessagePage(school, [me, teacher.id], 1)).data!;
+  const before = (await fetchMessagePage(school, [teacher.id, me], 1000, last)).data!;
+  expect([last, ...before].reverse()).toEqual(thread);
   expect((await fetchInbox(school, me)).data![0]).toMatchObject({
     user_id: teacher.id,
     role_name: 'Enseignant',

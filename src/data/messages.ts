@@ -4,7 +4,7 @@ import { supabase } from './client';
 import type { ConversationPair, InboxEntry } from './conversations';
 import type { Tables, TablesInsert } from './database.types';
 import { insertOnce } from './once';
-import type { Last } from './pages';
+import { beyond, type Last } from './pages';
 import { allPages, counted, done, failed, mapped, type Result, wrap } from './result';
 import { followRows } from './rowChanges';
 import { readConfig, updateConfig } from './schoolConfig';
@@ -52,6 +52,25 @@ export const fetchConversation = (schoolId: string, meId: string, otherId: strin
 
 /** The same for the direction, which reads everybody's. */
 export const fetchPairConversation = fetchConversation;
+
+/** The newest of what two people wrote to each other, or what came before the last one shown. */
+export function fetchMessagePage(
+  schoolId: string,
+  people: readonly [string, string],
+  limit: number,
+  last?: Last,
+) {
+  const rows = supabase
+    .from('private_messages')
+    .select()
+    .eq('school_id', schoolId)
+    .in('sender_id', people)
+    .in('recipient_id', people)
+    .order('created_at', { ascending: false })
+    .order('id', { ascending: false })
+    .limit(limit);
+  return wrap(last ? rows.or(beyond('lt', last)) : rows);
+}
 
 const PERSON = 'first_name, last_name, avatar_url, roles(name)';
 

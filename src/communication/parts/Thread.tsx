@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ComponentProps, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, T } from '@/theme/tokens';
-import { Icon, PhotoViewer } from '@/ui';
+import { Icon, NextPage, PhotoViewer } from '@/ui';
 
 import { type ThreadMessage, type ThreadRow, threadRows } from '../thread';
 import { formatDateSeparator } from '../times';
@@ -11,6 +11,8 @@ import { Bubble, photosOf } from './Bubble';
 
 type Props = {
   messages: readonly ThreadMessage[];
+  /** What was written before them. */
+  older: ComponentProps<typeof NextPage>;
   /** Whose messages stand at the end side. */
   writerId: string;
   color?: string;
@@ -25,12 +27,12 @@ const NEAR = 120;
 const STAY = { minIndexForVisible: 0, autoscrollToTopThreshold: NEAR };
 
 /** The messages of a conversation, opened at the newest. */
-export function Thread({ messages, writerId, color = T.blue, onHold, onRetry }: Props) {
+export function Thread({ messages, older, writerId, color = T.blue, onHold, onRetry }: Props) {
   const { t } = useTranslation();
   const list = useRef<FlatList<ThreadRow>>(null);
   const rows = useMemo(() => threadRows(messages), [messages]);
-  /** How many messages there were when the reader went up; null at the newest. */
-  const [leftAt, setLeftAt] = useState<number | null>(null);
+  /** The newest message when the reader went up; null for whoever is there. */
+  const [leftAt, setLeftAt] = useState<string | null>(null);
   const [viewed, setViewed] = useState({ photos: [] as string[], index: 0, visible: false });
 
   const toNewest = () => list.current?.scrollToOffset({ offset: 0, animated: true });
@@ -75,8 +77,10 @@ export function Thread({ messages, writerId, color = T.blue, onHold, onRetry }: 
         scrollEventThrottle={50}
         onScroll={({ nativeEvent }) => {
           const away = nativeEvent.contentOffset.y > NEAR;
-          if (away !== (leftAt !== null)) setLeftAt(away ? messages.length : null);
+          if (away !== (leftAt !== null)) setLeftAt(away ? (newest?.id ?? '') : null);
         }}
+        onEndReached={older.loadMore}
+        ListFooterComponent={<NextPage {...older} />}
         initialNumToRender={20}
         contentContainerStyle={styles.content}
       />
@@ -89,7 +93,7 @@ export function Thread({ messages, writerId, color = T.blue, onHold, onRetry }: 
           style={({ pressed }) => [styles.down, pressed && styles.pressed]}
         >
           <Icon name="chevron-down" size={22} color={color} />
-          {messages.length > leftAt && <View style={[styles.dot, { backgroundColor: color }]} />}
+          {newest?.id !== leftAt && <View style={[styles.dot, { backgroundColor: color }]} />}
         </Pressable>
       )}
       <PhotoViewer
