@@ -15,7 +15,7 @@ import {
 } from '@/data/childcare';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { R, S, T } from '@/theme/tokens';
+import { S, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   Button,
@@ -27,7 +27,7 @@ import {
   ScreenHeader,
   Sec,
   SkeletonSec,
-  Switch,
+  SwitchRow,
   useLoad,
   useOneAction,
 } from '@/ui';
@@ -101,19 +101,15 @@ export function ParametresGardeScreen() {
       <LoadScroll load={load} skeleton={<SkeletonSec cells={3} />}>
         {({ slots, config: { garde_auto_confirm } }) => (
           <>
-            <View style={styles.confirm}>
-              <View style={styles.texts}>
-                <Text style={styles.title}>{t('garde.autoConfirm')}</Text>
-                <Text style={styles.note}>
-                  {t(garde_auto_confirm ? 'garde.autoConfirmOn' : 'garde.autoConfirmOff')}
-                </Text>
-              </View>
-              <Switch
-                accessibilityLabel={t('garde.autoConfirm')}
-                value={garde_auto_confirm}
-                onValueChange={setAutoConfirm}
+            <Sec>
+              <SwitchRow
+                last
+                title={t('garde.autoConfirm')}
+                hint={t(garde_auto_confirm ? 'garde.autoConfirmOn' : 'garde.autoConfirmOff')}
+                on={garde_auto_confirm}
+                onChange={setAutoConfirm}
               />
-            </View>
+            </Sec>
             <Button
               icon="add"
               label={t('garde.nouveauCreneau')}
@@ -207,16 +203,6 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  confirm: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 64,
-    marginHorizontal: 16,
-    padding: 14,
-    borderRadius: R.cell,
-    backgroundColor: T.card,
-  },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 16, fontWeight: '600', color: T.label },
   note: { fontSize: 14, lineHeight: 20, color: T.secondary },

@@ -117,5 +117,3 @@ export function attachmentKind(name: string) {
   ];
   return { extension, icon, color };
 }
-
-/** In this order: one code contains another. */

@@ -4,7 +4,7 @@ import { buildSetting } from '@/device/appInfo';
 import { storage } from '@/device/storage';
 
 import type { Database } from './database.types';
-import { sendFile } from './sendFile';
+import { watchedUpload } from './watchedUpload';
 
 export const supabaseUrl = buildSetting('supabaseUrl') || process.env.SUPABASE_URL || '';
 export const supabaseAnonKey =
@@ -29,7 +29,8 @@ function limitOf(address: string) {
  */
 export const fetchWithTimeout: typeof fetch = async (input, options) => {
   const address = typeof input === 'string' ? input : ((input as Request | undefined)?.url ?? '');
-  if (options?.body && typeof options.body !== 'string') return sendFile(address, options, LIMIT);
+  if (options?.body && typeof options.body !== 'string')
+    return watchedUpload(address, options, LIMIT);
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), limitOf(address));
   try {

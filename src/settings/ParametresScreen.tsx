@@ -12,7 +12,17 @@ import {
 } from '@/session/appLock';
 import { type Profile, useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
-import { Cell, nameOf, ScreenHeader, Sec, SegCtrl, showToast, Skeleton, SkeletonSec } from '@/ui';
+import {
+  Cell,
+  nameOf,
+  ScreenHeader,
+  Sec,
+  SegCtrl,
+  showToast,
+  Skeleton,
+  SkeletonSec,
+  SwitchRow,
+} from '@/ui';
 
 import {
   ALL_ON,
@@ -23,7 +33,6 @@ import {
 import { updateOwnProfile } from './ownProfile';
 import { FieldRow } from './parts/FieldRow';
 import { OwnPhoto } from './parts/OwnPhoto';
-import { SwitchRow } from './parts/SwitchRow';
 import { PasswordResetSheet } from './PasswordResetSheet';
 import { roleLabel } from './roleLabel';
 

@@ -2,13 +2,12 @@ import { useTranslation } from 'react-i18next';
 
 import { updateAutoInvoiceConfig } from '@/data/autoInvoices';
 import { getSchoolId } from '@/session/useAuth';
-import { SumField } from '@/ui';
+import { SumField, SwitchRow } from '@/ui';
 
 import { type AUTO_INVOICES, numberOr } from '../schoolSettings';
 import type { Held } from '../useSchoolSettings';
 
 import { SettingsSheet, type SheetProps } from './SettingsSheet';
-import { SwitchRow } from './SwitchRow';
 
 /** Whether the month's invoices are made by themselves, and when. */
 export function AutoInvoiceSheet(sheet: SheetProps<Held<typeof AUTO_INVOICES>>) {

@@ -2,13 +2,12 @@ import { useTranslation } from 'react-i18next';
 
 import { updateCantineConfig } from '@/data/canteen';
 import { getSchoolId } from '@/session/useAuth';
-import { Field, Pills, SumField } from '@/ui';
+import { Field, Pills, SumField, SwitchRow } from '@/ui';
 
 import { type CANTEEN, numberOr } from '../schoolSettings';
 import type { Held } from '../useSchoolSettings';
 
 import { SettingsSheet, type SheetProps } from './SettingsSheet';
-import { SwitchRow } from './SwitchRow';
 
 const DEADLINES = ['12h', '24h', '48h'].map((id) => ({ id, label: id }));
 

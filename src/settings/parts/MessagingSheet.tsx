@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { SwitchRow } from '@/ui';
 
 import { updateMessagingConfig } from '@/data/messages';
 import { getSchoolId, useAuth } from '@/session/useAuth';
@@ -8,7 +9,6 @@ import type { Held } from '../useSchoolSettings';
 
 import { Explanation } from './Explanation';
 import { SettingsSheet, type SheetProps } from './SettingsSheet';
-import { SwitchRow } from './SwitchRow';
 
 /** With whom parents may write. */
 export function MessagingSheet(sheet: SheetProps<Held<typeof MESSAGING>>) {

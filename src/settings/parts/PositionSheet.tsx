@@ -7,14 +7,13 @@ import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { acquirePointageLocation } from '@/staff/pointageLocation';
 import { ink, R, T } from '@/theme/tokens';
-import { Button, Icon, Problem, SumField } from '@/ui';
+import { Button, Icon, Problem, SumField, SwitchRow } from '@/ui';
 
 import type { POSITION } from '../schoolSettings';
 import type { Held } from '../useSchoolSettings';
 
 import { Explanation } from './Explanation';
 import { SettingsSheet, type SheetProps } from './SettingsSheet';
-import { SwitchRow } from './SwitchRow';
 
 const WHY_NOT = {
   denied: 'pointageStaff.geoDeniedMsg',

@@ -4,13 +4,12 @@ import { StyleSheet, Text } from 'react-native';
 import { updateReminderConfig } from '@/data/reminders';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
-import { Field, Pills, SumField } from '@/ui';
+import { Field, Pills, SumField, SwitchRow } from '@/ui';
 
 import { numberOr, type REMINDERS, within } from '../schoolSettings';
 import type { Held } from '../useSchoolSettings';
 
 import { SettingsSheet, type SheetProps } from './SettingsSheet';
-import { SwitchRow } from './SwitchRow';
 
 const SWITCHES = [
   {

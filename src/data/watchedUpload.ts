@@ -2,7 +2,7 @@
  * Sends a file. It is given up when nothing has moved for `standstill` milliseconds, however long the
  * whole takes: `fetch` tells nothing of the way.
  */
-export const sendFile = (
+export const watchedUpload = (
   address: string,
   { method = 'POST', headers, body }: RequestInit,
   standstill: number,

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { ink, S, T } from '@/theme/tokens';
-import { SwitchLine } from '@/ui';
+import { SwitchLine } from './Switch';
 
 type Props = {
   title: string;
