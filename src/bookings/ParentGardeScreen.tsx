@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { type ComponentRef, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { type ScrollView, StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInDown } from 'react-native-reanimated';
 
 import { mad } from '@/billing/amounts';
@@ -54,6 +54,8 @@ export function ParentGardeScreen() {
   const [date, setDate] = useState<string | null>(null);
   const [slotId, setSlotId] = useState<string | null>(null);
   const [paying, setPaying] = useState(false);
+  const page = useRef<ComponentRef<typeof ScrollView>>(null);
+  const calendarTop = useRef(0);
   const { run } = useOneAction({ reload: load.reload });
   const capacity = useLoad(
     async () => (slotId && date ? fetchGardeCapacity(slotId, date) : ok(null)),
@@ -124,6 +126,7 @@ export function ParentGardeScreen() {
     <View style={styles.screen}>
       <ScreenHeader title={t('garde.title')} />
       <LoadScroll
+        ref={page}
         load={load}
         skeleton={[70, 320, 80].map((height) => (
           <SkeletonBox
@@ -160,20 +163,29 @@ export function ParentGardeScreen() {
                 )
               ) : (
                 <>
-                  <Sec title={t('cantine.selectDate')}>
-                    <BookingCalendar
-                      selected={date ? [date] : []}
-                      onDay={(day) => {
-                        setDate(day);
-                        setSlotId(null);
-                      }}
-                    />
-                  </Sec>
+                  <View
+                    onLayout={({ nativeEvent }) => (calendarTop.current = nativeEvent.layout.y)}
+                  >
+                    <Sec title={t('cantine.selectDate')}>
+                      <BookingCalendar
+                        selected={date ? [date] : []}
+                        onDay={(day) => {
+                          setDate(day);
+                          setSlotId(null);
+                        }}
+                      />
+                    </Sec>
+                  </View>
                   {date && offered.length === 0 && (
                     <EmptyState icon="time-outline" title={t('garde.aucunCreneau')} />
                   )}
                   {date && offered.length > 0 && (
                     <Sec flat title={t('garde.selectCreneau')}>
+                      {/* The slots come below the calendar, on a small phone out of sight. */}
+                      <View
+                        key={date}
+                        onLayout={() => page.current?.scrollTo({ y: calendarTop.current })}
+                      />
                       {offered.map((one, index) => (
                         <Animated.View
                           key={`${date} ${one.id}`}
@@ -273,9 +285,7 @@ function Places({ total, used }: { total: number; used: number }) {
     <View accessibilityLiveRegion="polite" style={styles.places}>
       <Icon name={full ? 'alert-circle' : 'people'} size={18} color={color} />
       <Text style={[styles.placesText, { color: ink(color) }]}>
-        {full
-          ? t('garde.complet')
-          : `${total - used} ${t('garde.placesDisponibles').toLowerCase()}`}
+        {full ? t('garde.complet') : t('garde.nPlacesDisponibles', { count: total - used })}
       </Text>
     </View>
   );

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ok } from '@/data/result';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { EmptyState, LoadScroll, SkeletonHeader, SkeletonSec, useLoad } from '@/ui';
+import { EmptyState, LoadScroll, SkeletonHeader, SkeletonSec, useLoad, useOpen } from '@/ui';
 
 import { EnfantProfile } from './EnfantProfile';
 import { ensureLoaded, useParentKids } from './parentKids';
@@ -14,6 +14,7 @@ import { ensureLoaded, useParentKids } from './parentKids';
 export function EnfantsTab() {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
+  const open = useOpen();
   const family = useAuth(({ profile }) => profile?.family_id ?? null);
   const selectedId = useParentKids((state) => state.selectedId);
   const load = useLoad(async () => {
@@ -40,6 +41,8 @@ export function EnfantsTab() {
             icon="people-outline"
             iconColor={T.indigo}
             title={t('parentMenu.aucunEnfant')}
+            ctaLabel={t('home.inscrireEnfant')}
+            onCta={() => open({ pathname: '/inscription', params: { mode: 'parent' } })}
           />
         )}
       </LoadScroll>

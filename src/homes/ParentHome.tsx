@@ -12,6 +12,7 @@ import { buildDaySummary } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
 import {
+  Button,
   EmptyState,
   LoadList,
   SkeletonBox,
@@ -127,7 +128,7 @@ export function ParentHome() {
             <ParentHeader unread={day?.unread ?? 0} billingVisible={day?.billing.visible ?? true} />
             {day && (
               <>
-                {day.children.length > 0 && (
+                {day.children.length > 0 ? (
                   <>
                     <StoryRings kids={day.children} moments={moments} onOpenProfile={openProfile} />
                     <ChildrenToday
@@ -140,6 +141,15 @@ export function ParentHome() {
                       onOpenProfile={openProfile}
                     />
                   </>
+                ) : (
+                  <Button
+                    icon="person-add-outline"
+                    label={t('home.inscrireEnfant')}
+                    onPress={() =>
+                      openScreen({ pathname: '/inscription', params: { mode: 'parent' } })
+                    }
+                    style={styles.enrol}
+                  />
                 )}
                 <ToDo day={day} onShowContract={contract.show} />
                 <Text accessibilityRole="header" style={F.sectionTitle}>
@@ -226,6 +236,7 @@ function NothingYet() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   content: { paddingTop: 8, paddingBottom: 40 },
+  enrol: { marginHorizontal: 16, marginTop: 12 },
   toDo: { marginTop: 10 },
   bones: { gap: 8, marginHorizontal: 16, marginTop: 8, marginBottom: 24 },
   nothing: { marginHorizontal: 16, borderRadius: R.card, backgroundColor: T.card },

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import type { ComponentRef, ReactNode, Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   FlatList,
@@ -78,7 +78,8 @@ export const LoadScroll = <T,>({
   children,
   contentContainerStyle,
   ...scroll
-}: States<T> & Omit<ScrollViewProps, 'children'>) => (
+}: States<T> &
+  Omit<ScrollViewProps, 'children'> & { ref?: Ref<ComponentRef<typeof ScrollView>> }) => (
   <ScrollView
     keyboardShouldPersistTaps="handled"
     {...scroll}

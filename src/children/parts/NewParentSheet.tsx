@@ -29,8 +29,11 @@ export function NewParentSheet({ visible, onClose, reload, onOpened }: Props) {
   const { t } = useTranslation();
   // What is typed waits for the next opening.
   const [form, setForm] = useState(NEW_PARENTS);
-  const change = (part: Partial<NewParents>) => setForm({ ...form, ...part });
   const [problem, setProblem] = useState<string | null>(null);
+  const change = (part: Partial<NewParents>) => {
+    setForm({ ...form, ...part });
+    setProblem(null);
+  };
   const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem });
   const tried = useRef<{ id: string; form: NewParents } | null>(null);
 

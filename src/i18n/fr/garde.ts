@@ -9,6 +9,7 @@ export const garde = {
   aujourdhui: "Aujourd'hui",
   inscrits: 'Inscrits',
   placesDisponibles: 'Places disponibles',
+  nPlacesDisponibles: '{{count}} places disponibles',
   creneaux: 'Créneaux',
   nCreneaux_one: '{{count}} créneau',
   nCreneaux_other: '{{count}} créneaux',

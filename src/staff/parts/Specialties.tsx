@@ -116,6 +116,8 @@ export function Specialties({ chosen, onChange }: Props) {
             placeholderTextColor={T.placeholder}
             value={typed}
             onChangeText={setTyped}
+            returnKeyType="done"
+            onSubmitEditing={() => typed.trim() && add()}
             style={[F.textInput, styles.input]}
           />
           <Pressable
