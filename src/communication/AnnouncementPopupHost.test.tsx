@@ -46,7 +46,8 @@ const answer = (...items: ReturnType<typeof item>[]) =>
 
 const user = userEvent.setup();
 const active = jest.fn();
-const arrive = () => render(<AnnouncementPopupHost onActiveChange={active} />);
+const told = jest.fn();
+const arrive = () => render(<AnnouncementPopupHost onActiveChange={active} onSeen={told} />);
 
 beforeEach(async () => {
   jest.clearAllMocks();
@@ -67,6 +68,15 @@ test('opening one marks all that were shown as seen', async () => {
   expect(mockPush).toHaveBeenCalledWith({ pathname: '/annonce-detail', params: { id: 'Récente' } });
   expect(seen).toHaveBeenCalledWith(['Ancienne', 'Récente']);
   expect(active).toHaveBeenLastCalledWith(false);
+});
+
+test('closed, it marks them too, and the bell is counted again after that', async () => {
+  answer(item('Récente', 0));
+  seen.mockImplementation(async () => expect(told).not.toHaveBeenCalled());
+  await arrive();
+  await user.press((await screen.findAllByText('Fermer')).at(-1)!);
+  expect(seen).toHaveBeenCalledWith(['Récente']);
+  expect(told).toHaveBeenCalledTimes(1);
 });
 
 test('put off, it marks nothing and does not ask again until then', async () => {

@@ -16,10 +16,12 @@ import { firstFresh, isPutOff, putOff } from './popup';
 type Props = {
   /** True until the first check has ended, and while the popup is shown. */
   onActiveChange?: (active: boolean) => void;
+  /** Called once their notices are read too. */
+  onSeen: () => void;
 };
 
 /** Presents the announcements that the person has not seen yet, on the home that draws it. */
-export default function AnnouncementPopupHost({ onActiveChange }: Props) {
+export default function AnnouncementPopupHost({ onActiveChange, onSeen }: Props) {
   const openScreen = useOpen();
   const school = useSchoolBrand();
   const userId = useAuth(({ profile }) => profile?.id);
@@ -91,7 +93,7 @@ export default function AnnouncementPopupHost({ onActiveChange }: Props) {
             openScreen({ pathname: '/annonce-detail', params: { id } });
           }}
           onClose={() => {
-            markSeen();
+            void markSeen().then(onSeen);
             show(false);
           }}
           onRemindLater={() => {

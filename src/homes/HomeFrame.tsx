@@ -60,7 +60,7 @@ export function HomeFrame<Item>({ role, unread, children, ...list }: Props<Item>
       />
       <SearchPalette role={role} visible={searching} onClose={() => setSearching(false)} />
       {/* The parents' home has popups of its own, which wait for this one. */}
-      {role !== 'parent' && <AnnouncementPopupHost />}
+      {role !== 'parent' && <AnnouncementPopupHost onSeen={list.load.reload} />}
     </View>
   );
 }

@@ -183,7 +183,7 @@ export function ParentHome() {
         }
         empty={<NothingYet />}
       />
-      <ParentPopups day={day} contract={contract} onContractDone={load.reload} />
+      <ParentPopups day={day} contract={contract} reload={load.reload} />
     </View>
   );
 }

@@ -11,18 +11,18 @@ import { useReminderPopup } from './useReminderPopup';
 type Props = {
   day: ParentDay | undefined;
   contract: ReturnType<typeof useContractPopup>;
-  onContractDone: () => void;
+  reload: () => void;
 };
 
 /** What comes up by itself, one after the other: announcements, a contract to sign, invoices. */
-export function ParentPopups({ day, contract, onContractDone }: Props) {
+export function ParentPopups({ day, contract, reload }: Props) {
   const openScreen = useOpen();
   const userId = useAuth(({ profile }) => profile?.id ?? null);
   const [busy, setBusy] = useState(true);
   const { due, invoices, hide, snooze } = useReminderPopup(day);
   return (
     <>
-      <AnnouncementPopupHost onActiveChange={setBusy} />
+      <AnnouncementPopupHost onActiveChange={setBusy} onSeen={reload} />
       <ByItself layer="contract" due={contract.visible && !busy}>
         {(visible) => (
           <ContractPopup
@@ -32,7 +32,7 @@ export function ParentPopups({ day, contract, onContractDone }: Props) {
             onClose={contract.hide}
             onActionDone={() => {
               contract.hide();
-              onContractDone();
+              reload();
             }}
           />
         )}
