@@ -26,6 +26,7 @@ import { isTooLong } from './clips';
 import { momentErrorText } from '@/data/momentErrors';
 import { fetchMomentSettings, MAX_MOMENT_CHILDREN, type MomentSettings } from '@/data/moments';
 import { inLine } from '@/i18n/leftToRight';
+
 import { ClipPicker } from './parts/ClipPicker';
 import { UploadProgress } from './parts/UploadProgress';
 import {

@@ -11,6 +11,7 @@ import { AnimatedPress, Icon, SkeletonBox } from '@/ui';
 
 import { daysFromTheirMorning } from './momentTimes';
 import { fetchMoments, type Moment } from '@/data/moments';
+
 import { MomentLength, MomentThumb } from './parts/MomentThumb';
 import { useThumbs } from './useThumbs';
 

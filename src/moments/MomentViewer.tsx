@@ -13,6 +13,7 @@ import { T } from '@/theme/tokens';
 import { ConfirmSheet, LayerNotice, useNotice, useOneAction, useOpened } from '@/ui';
 
 import { deleteMoment, fetchMomentLinks, markMomentsViewed, type Moment } from '@/data/moments';
+
 import { momentNames } from './momentNames';
 import { SeenBySheet } from './parts/SeenBySheet';
 import { StoryActions } from './parts/StoryActions';

@@ -42,6 +42,7 @@ import {
 import { dayLabel, daysFromTheirMorning, EXPIRING_SOON_DAYS } from './momentTimes';
 import { fetchMomentCounts, fetchMomentSettings, type Moment } from '@/data/moments';
 import { inLine } from '@/i18n/leftToRight';
+
 import { DayStrip } from './parts/DayStrip';
 import { MomentTile } from './parts/MomentTile';
 import { SaveSoonCard, SoonBanner } from './parts/SoonToDisappear';

@@ -1,4 +1,5 @@
 import type { MomentSettings } from '@/data/moments';
+
 import type { MomentClip } from './uploadQueue';
 
 /** A video that waits to be published. */

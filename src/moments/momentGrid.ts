@@ -1,4 +1,5 @@
 import { given, type MomentResult } from '@/data/momentErrors';
+
 import { daysLeft, groupByDay, isExpiringSoon } from './momentTimes';
 import { fetchMoments, type Moment } from '@/data/moments';
 

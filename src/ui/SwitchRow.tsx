@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { ink, S, T } from '@/theme/tokens';
+
 import { SwitchLine } from './Switch';
 
 type Props = {

@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
 import { Avatar, CardRow, Icon, IconButton, initialsOf, nameOf } from '@/ui';
+
 import type { ChildState } from '../classDay';
 import { STATES } from './states';
 

@@ -6,6 +6,7 @@ import { localTime } from '@/data/day';
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, ConfirmSheet, initialsOf, nameOf, Pills, useNow } from '@/ui';
+
 import type { Collector, useClassDay } from '../useClassDay';
 import type { Question } from './ChildRow';
 

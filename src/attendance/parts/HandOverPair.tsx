@@ -4,6 +4,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import type { ActiveAuthorization } from '@/data/pickups';
 import { R, T } from '@/theme/tokens';
 import { Avatar, initialsOf, nameOf } from '@/ui';
+
 import { PersonPicture } from './PersonPicture';
 
 /** Who leaves with whom, as large as the screen allows. */

@@ -6,6 +6,7 @@ import { Icon } from '@/ui';
 
 import { daysLeft, isExpiringSoon } from '../momentTimes';
 import { isLandscape, type Moment } from '@/data/moments';
+
 import { MomentLength, MomentThumb } from './MomentThumb';
 
 type Props = {

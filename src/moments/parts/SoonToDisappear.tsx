@@ -5,6 +5,7 @@ import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Button, Icon } from '@/ui';
 
 import type { Moment, MomentLinks } from '@/data/moments';
+
 import { MomentThumb } from './MomentThumb';
 
 type BannerProps = {

@@ -7,6 +7,7 @@ import { Button, Icon } from '@/ui';
 
 import { daysLeft, isExpiringSoon } from '../momentTimes';
 import type { Moment } from '@/data/moments';
+
 import { Shade } from './Shade';
 import { Control } from './StoryHeader';
 

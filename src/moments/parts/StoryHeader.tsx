@@ -10,6 +10,7 @@ import { Avatar, Icon, IconButton, type IconName } from '@/ui';
 
 import { dayLabel } from '../momentTimes';
 import { isLandscape, type Moment } from '@/data/moments';
+
 import { Shade } from './Shade';
 
 export type StoryChild = {

@@ -8,6 +8,7 @@ import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
 import { isLandscape, type Moment } from '@/data/moments';
+
 import { MomentThumb } from './MomentThumb';
 
 type Props = {
