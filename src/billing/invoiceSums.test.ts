@@ -22,6 +22,11 @@ test.each([
     invoice('paye', 1000, ['confirme', 1200]),
     { paid: 1200, pending: 0, remaining: 0, undeclared: 0 },
   ],
+  [
+    'nobody owes a cancelled invoice',
+    invoice('annule', 1000),
+    { paid: 0, pending: 0, remaining: 0, undeclared: 0 },
+  ],
 ])('%s', (_, billed, sums) => {
   expect(invoiceSums(billed)).toEqual(sums);
 });

@@ -6,17 +6,19 @@ type Payment = { amount_mad: number; status: string };
 type Invoice = { total_mad: number; status: string; payments: readonly Payment[] };
 
 /** In dirhams. Only received money counts as paid; what parents declare waits for the school. */
-export function invoiceSums({ total_mad, payments }: Omit<Invoice, 'status'>) {
+export function invoiceSums({ total_mad, status, payments }: Invoice) {
   const sumWith = (status: string) =>
     sumOf(payments.filter((payment) => payment.status === status).map((one) => one.amount_mad));
   const paid = sumWith('confirme');
   const pending = sumWith('en_attente');
+  // Nobody owes a cancelled invoice.
+  const due = status === 'annule' ? 0 : total_mad;
   return {
     paid,
     pending,
-    remaining: Math.max(0, sumOf([total_mad, -paid])),
+    remaining: Math.max(0, sumOf([due, -paid])),
     /** What a parent has neither paid nor declared. */
-    undeclared: Math.max(0, sumOf([total_mad, -paid, -pending])),
+    undeclared: Math.max(0, sumOf([due, -paid, -pending])),
   };
 }
 
