@@ -33,7 +33,7 @@ const ROLES = [
 ] as const;
 
 /** In the interface language; a role that the app does not know reads as the school wrote it. */
-export function roleLabel(role: string | null | undefined): string {
+export function roleInWords(role: string | null | undefined): string {
   const known = ROLES.find(([part]) => fold(role).includes(part));
   return known ? translate(known[1]) : (role ?? '');
 }
@@ -57,7 +57,7 @@ export function useFaces(): (person: Person) => Face {
       }
       return {
         name: nameOf(person),
-        role: roleLabel(person.role_name),
+        role: roleInWords(person.role_name),
         uri: person.avatar_url,
         initials: initialsOf(person).toUpperCase(),
         fit: 'cover',

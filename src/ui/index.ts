@@ -1,6 +1,7 @@
 import { lazyLayer, lazyPart } from './lazyLayer';
 
 export { fullNameOf, initialsOf, nameOf } from '@/i18n/names';
+export { MOMENT_RING_COLORS } from '@/theme/tokens';
 
 export { AboveKeyboard } from './AboveKeyboard';
 export { AnimatedPress } from './AnimatedPress';
@@ -90,14 +91,44 @@ export const AnnouncementPopupHost = lazyPart(
   () => import('@/communication/AnnouncementPopupHost'),
 );
 export const AnnouncementPostCard = lazyPart(() => import('@/communication/AnnouncementPostCard'));
+export const BankInfoSheet = lazyLayer(() => import('@/billing/BankInfoSheet'));
+export const ChildDayPill = lazyPart(() => import('@/journal/ChildDayPill'), 'ChildDayPill');
+export const ChildMedicalAlerts = lazyPart(
+  () => import('@/children/parts/ChildMedicalAlerts'),
+  'ChildMedicalAlerts',
+);
+export const ChildProfileHeroPastel = lazyPart(
+  () => import('@/children/parts/ChildProfileHeroPastel'),
+  'ChildProfileHeroPastel',
+);
 export const ContractPopup = lazyLayer(() => import('@/contracts/ContractPopup'));
 export const DayReportSheet = lazyLayer(() => import('@/journal/DayReportSheet'));
 export const KidsPickerSheet = lazyLayer(() => import('@/children/KidsPickerSheet'));
-export const BankInfoSheet = lazyLayer(() => import('@/billing/BankInfoSheet'));
+export const MenuSoonIllustration = lazyPart(
+  () => import('@/bookings/parts/MenuSoon'),
+  'MenuSoonIllustration',
+);
+export const MomentRing = lazyPart(() => import('@/moments/MomentRing'), 'MomentRing');
+export const MomentStrip = lazyPart(() => import('@/moments/MomentStrip'), 'MomentStrip');
+export const MomentUploadPill = lazyPart(
+  () => import('@/moments/MomentUploadPill'),
+  'MomentUploadPill',
+);
 export const MomentViewer = lazyLayer(() => import('@/moments/MomentViewer'));
+export const ParentMenuDrawer = lazyLayer(
+  () => import('@/homes/ParentMenuDrawer'),
+  'ParentMenuDrawer',
+);
+export const ParentSettingsSheet = lazyLayer(
+  () => import('@/homes/ParentSettingsSheet'),
+  'ParentSettingsSheet',
+);
+export const PhotoPostCard = lazyPart(() => import('@/journal/PhotoPostCard'), 'PhotoPostCard');
 export const PhotoViewer = lazyLayer(() => import('./photos/PhotoViewer'));
 export const ReminderPopup = lazyLayer(() => import('@/billing/ReminderPopup'));
+export const ReminderTicker = lazyPart(() => import('@/homes/ReminderTicker'), 'ReminderTicker');
 export const SearchPalette = lazyLayer(() => import('./search/SearchPalette'));
 export const UploadSignedContractSheet = lazyLayer(
   () => import('@/contracts/UploadSignedContractSheet'),
 );
+export const ZoomableImage = lazyPart(() => import('./photos/ZoomableImage'), 'ZoomableImage');

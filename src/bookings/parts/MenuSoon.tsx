@@ -5,7 +5,7 @@ import Svg, { Circle, Defs, LinearGradient, Path, Rect, Stop } from 'react-nativ
 import { T } from '@/theme/tokens';
 
 /** A covered dish, set for somebody. */
-const MenuSoonIllustration = ({ width = 200 }: { width?: number }) => (
+export const MenuSoonIllustration = ({ width = 200 }: { width?: number }) => (
   <Svg width={width} height={(width * 150) / 220} viewBox="0 0 220 150">
     <Defs>
       <LinearGradient id="menuSoonRim" x1="0" y1="0" x2="1" y2="0">

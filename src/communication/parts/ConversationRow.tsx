@@ -7,7 +7,7 @@ import { inLine } from '@/i18n/leftToRight';
 import { ink, S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 
-import { type Face, roleLabel } from '../people';
+import { type Face, roleInWords } from '../people';
 import { formatInboxTime } from '../times';
 
 type LineProps = {
@@ -136,7 +136,7 @@ export const PairRow = memo(function PairRow({ pair, onOpen }: PairProps) {
           {other.first_name}
         </>
       }
-      role={inLine(...[parent, other].map(({ role_name }) => roleLabel(role_name)))}
+      role={inLine(...[parent, other].map(({ role_name }) => roleInWords(role_name)))}
       note={t('messagerie.nbMessages', { count: pair.total_messages })}
       preview={preview}
       at={pair.last_message_at}
