@@ -1,5 +1,6 @@
-import type { GardeSlot } from '@/data/childcare';
 import type { TFunction } from 'i18next';
+
+import type { GardeSlot } from '@/data/childcare';
 import { formatTime, parseTime } from '@/ui/timeSteps';
 
 /** From Sunday on, the same in both languages. */

@@ -3,9 +3,12 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 
+import { momentErrorText } from '@/data/momentErrors';
+import { fetchMomentSettings, MAX_MOMENT_CHILDREN, type MomentSettings } from '@/data/moments';
 import { failed, ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { t } from '@/i18n';
+import { inLine } from '@/i18n/leftToRight';
 import { getUserId } from '@/session/useAuth';
 import { F, ink, T } from '@/theme/tokens';
 import {
@@ -23,10 +26,6 @@ import {
 } from '@/ui';
 
 import { isTooLong } from './clips';
-import { momentErrorText } from '@/data/momentErrors';
-import { fetchMomentSettings, MAX_MOMENT_CHILDREN, type MomentSettings } from '@/data/moments';
-import { inLine } from '@/i18n/leftToRight';
-
 import { ClipPicker } from './parts/ClipPicker';
 import { UploadProgress } from './parts/UploadProgress';
 import {

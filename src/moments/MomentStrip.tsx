@@ -4,14 +4,13 @@ import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { fetchMoments, type Moment } from '@/data/moments';
 import { t } from '@/i18n';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, SkeletonBox } from '@/ui';
 
 import { daysFromTheirMorning } from './momentTimes';
-import { fetchMoments, type Moment } from '@/data/moments';
-
 import { MomentLength, MomentThumb } from './parts/MomentThumb';
 import { useThumbs } from './useThumbs';
 

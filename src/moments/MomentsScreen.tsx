@@ -10,8 +10,10 @@ import {
   View,
 } from 'react-native';
 
+import { fetchMomentCounts, fetchMomentSettings, type Moment } from '@/data/moments';
 import { failed, ok } from '@/data/result';
 import { fetchStudentsByFamily, type Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -40,9 +42,6 @@ import {
   rowOffsets,
 } from './momentGrid';
 import { dayLabel, daysFromTheirMorning, EXPIRING_SOON_DAYS } from './momentTimes';
-import { fetchMomentCounts, fetchMomentSettings, type Moment } from '@/data/moments';
-import { inLine } from '@/i18n/leftToRight';
-
 import { DayStrip } from './parts/DayStrip';
 import { MomentTile } from './parts/MomentTile';
 import { SaveSoonCard, SoonBanner } from './parts/SoonToDisappear';

@@ -1,7 +1,7 @@
 import { given, type MomentResult } from '@/data/momentErrors';
+import { fetchMoments, type Moment } from '@/data/moments';
 
 import { daysLeft, groupByDay, isExpiringSoon } from './momentTimes';
-import { fetchMoments, type Moment } from '@/data/moments';
 
 const PAGE = 200;
 const MOST_PAGES = 5;

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
+import type { MomentSettings } from '@/data/moments';
 import { chooseVideos, filmVideo } from '@/device/videoCamera';
 import { grabFrame, trimVideo, videoLength } from '@/device/videoTools';
 import { withSystemUi } from '@/session/appLock';
 import { showToast } from '@/ui';
 
 import { type Clip, clipLimit, isTooLong } from './clips';
-import type { MomentSettings } from '@/data/moments';
 
 let made = 0;
 

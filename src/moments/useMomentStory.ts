@@ -1,7 +1,8 @@
 import { useCallback, useRef, useState } from 'react';
 
-import { groupByDay } from './momentTimes';
 import { fetchMoments, type Moment } from '@/data/moments';
+
+import { groupByDay } from './momentTimes';
 
 export type MomentStory = {
   studentId: string;

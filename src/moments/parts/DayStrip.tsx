@@ -1,11 +1,11 @@
 import { subDays } from 'date-fns';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import type { Moment } from '@/data/moments';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
 
 import { dayKey, dayLabel } from '../momentTimes';
-import type { Moment } from '@/data/moments';
 
 const DAYS = 14;
 

@@ -1,11 +1,11 @@
 import { Image } from 'expo-image';
 import { StyleSheet, Text, View } from 'react-native';
 
+import type { Moment } from '@/data/moments';
 import { T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { formatDuration } from '../momentTimes';
-import type { Moment } from '@/data/moments';
 
 type Props = { moment: Moment; thumbUrl: string | null | undefined; blurRadius?: number };
 

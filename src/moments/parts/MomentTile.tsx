@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { isLandscape, type Moment } from '@/data/moments';
 import { T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
 import { daysLeft, isExpiringSoon } from '../momentTimes';
-import { isLandscape, type Moment } from '@/data/moments';
-
 import { MomentLength, MomentThumb } from './MomentThumb';
 
 type Props = {

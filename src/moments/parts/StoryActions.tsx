@@ -1,13 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import type { Moment } from '@/data/moments';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
 import { daysLeft, isExpiringSoon } from '../momentTimes';
-import type { Moment } from '@/data/moments';
-
 import { Shade } from './Shade';
 import { Control } from './StoryHeader';
 

@@ -4,13 +4,12 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { isLandscape, type Moment } from '@/data/moments';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Avatar, Icon, IconButton, type IconName } from '@/ui';
 
 import { dayLabel } from '../momentTimes';
-import { isLandscape, type Moment } from '@/data/moments';
-
 import { Shade } from './Shade';
 
 export type StoryChild = {

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import type { Moment } from '@/data/moments';
 import type { Student } from '@/data/students';
 import { ink, T } from '@/theme/tokens';
 import { Avatar, initialsOf } from '@/ui';
 
 import { MomentRing } from '../MomentRing';
-import type { Moment } from '@/data/moments';
 
 type Child = Pick<Student, 'first_name' | 'last_name' | 'photo_url'>;
 
