@@ -7,5 +7,7 @@ config.cacheVersion = [
   process.env.SUPABASE_ANON_KEY,
   process.env.CONSOLE_URL,
 ].join(' ');
+// A module runs when it is first used, not at the start.
+config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });
 
 module.exports = config;

@@ -1,8 +1,8 @@
-import { i18n, t } from '@/i18n';
+import { speak, t } from '@/i18n';
 
 import { choiceOf, textOf } from './absenceReason';
 
-afterEach(() => i18n.changeLanguage('fr'));
+afterEach(() => speak('fr'));
 
 test.each([
   [null, { reason: null, text: '' }],
@@ -14,7 +14,7 @@ test.each([
 });
 
 test('a reason saved in the other language is kept as free text', async () => {
-  await i18n.changeLanguage('ar');
+  await speak('ar');
   expect(choiceOf('Maladie', t)).toEqual({ reason: 'rAutre', text: 'Maladie' });
 });
 

@@ -1,4 +1,4 @@
-import { i18n, t } from '@/i18n';
+import { speak, t } from '@/i18n';
 
 import { type AuthorizationDraft, columnsOf, emptyDraft, isComplete } from './authorizationDraft';
 
@@ -16,7 +16,7 @@ test.each<[string, Partial<AuthorizationDraft>, boolean]>([
 });
 
 test('the relation is stored in the words of the parent, a card number only for a card', async () => {
-  await i18n.changeLanguage('ar');
+  await speak('ar');
   expect(columnsOf({ ...named, cin: 'BE512874' }, t)).toEqual({
     method: 'qr',
     authorized_name: 'Karim Idrissi',

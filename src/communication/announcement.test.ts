@@ -1,4 +1,4 @@
-import { i18n, t } from '@/i18n';
+import { speak, t } from '@/i18n';
 
 import {
   announcementAuthor,
@@ -62,7 +62,7 @@ test('reading time and age', async () => {
   const ago = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
   expect(sinceText(ago(180))).toBe('il y a environ 3 heures');
   expect(sinceText(ago(-2))).toBe('il y a moins d’une minute');
-  await i18n.changeLanguage('ar');
+  await speak('ar');
   expect(sinceText(ago(5))).toMatch(/^منذ/);
-  await i18n.changeLanguage('fr');
+  await speak('fr');
 });

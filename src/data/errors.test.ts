@@ -1,11 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { i18n } from '@/i18n';
+import { speak } from '@/i18n';
 
 import { errorText } from './errors';
 
-afterEach(() => i18n.changeLanguage('fr'));
+afterEach(() => speak('fr'));
 
 test('every refusal of the backend is worded in both languages', async () => {
   const folder = join(__dirname, '../../supabase/migrations');
@@ -13,8 +13,8 @@ test('every refusal of the backend is worded in both languages', async () => {
   const refusals = sql.join().matchAll(/(?:refuse\(\s*|raise exception )'([A-Z][A-Z_]+)[':]/g);
   const codes = [...new Set([...refusals].map(([, code]) => code))];
   expect(codes.length).toBeGreaterThan(50);
-  for (const language of ['fr', 'ar']) {
-    await i18n.changeLanguage(language);
+  for (const language of ['fr', 'ar'] as const) {
+    await speak(language);
     expect(codes.filter((code) => errorText(`${code}: ?`) === '?')).toEqual([]);
   }
 });

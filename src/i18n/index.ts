@@ -6,7 +6,7 @@ import { initReactI18next } from 'react-i18next';
 import { preferredLanguage } from '../device/locale.ts';
 import { storage } from '../device/storage.ts';
 
-import { ar } from './ar/index.ts';
+import { fetchArabic } from './arabic';
 import { fr } from './fr/index.ts';
 
 declare module 'i18next' {
@@ -24,24 +24,35 @@ const STORED_LANGUAGE = 'app_lang';
 if (!Intl.PluralRules) require('intl-pluralrules');
 
 i18n.use(initReactI18next).init({
-  resources: { fr: { translation: fr }, ar: { translation: ar } },
-  lng: preferredLanguage() === 'ar' ? 'ar' : 'fr',
+  resources: { fr: { translation: fr } },
+  lng: 'fr',
   fallbackLng: 'fr',
   interpolation: { escapeValue: false },
 });
 
-storage.getItem(STORED_LANGUAGE).then(
-  (stored) => {
-    if (stored === 'fr' || stored === 'ar') i18n.changeLanguage(stored);
-  },
-  () => {},
-);
+export async function speak(language: Language) {
+  if (language === 'ar' && !i18n.hasResourceBundle('ar', 'translation')) {
+    i18n.addResourceBundle('ar', 'translation', await fetchArabic());
+  }
+  await i18n.changeLanguage(language);
+}
+
+async function speakAsBefore() {
+  const chosen = await storage.getItem(STORED_LANGUAGE).catch(() => null);
+  const isOurs = (language: string | null): language is Language =>
+    language === 'fr' || language === 'ar';
+  await speak([chosen, preferredLanguage()].find(isOurs) ?? 'fr');
+}
+
+/** From then on texts are in the person's language; in French when the Arabic ones cannot be had. */
+export const languageKnown = speakAsBefore().catch(() => {});
 
 /** Switches at once and remembers the choice for the next start. */
-export const chooseLanguage = async (language: Language) => {
-  await i18n.changeLanguage(language);
-  await storage.setItem(STORED_LANGUAGE, language);
-};
+export async function chooseLanguage(language: Language) {
+  await speak(language);
+  // Not kept on the device, the choice still holds until the app is closed.
+  await storage.setItem(STORED_LANGUAGE, language).catch(() => {});
+}
 
 /** The short names break off in the middle ("خميـ 31 دجنـ"); Arabic writes them out. */
 const arDates: typeof arMA = {

@@ -1,5 +1,5 @@
 import type { DailyRecord } from '@/data/journal';
-import { i18n, t } from '@/i18n';
+import { speak, t } from '@/i18n';
 import { T } from '@/theme/tokens';
 
 import {
@@ -151,9 +151,9 @@ test('lengths', () => {
 test('the options of a field follow the language, and a length keeps its order', async () => {
   const labels = () => journalChoices('bottleLevel', t).map(({ label }) => label);
   expect(labels()).toEqual(['Bien bu', 'Moyen', 'Refusé']);
-  await i18n.changeLanguage('ar');
+  await speak('ar');
   expect(labels()[2]).toMatch(/^[\u0600-\u06ff ]+$/);
   const nap = { record_type: 'nap', nap_start: '13:00', nap_end: '13:45' } as DailyRecord;
   expect(describeJournalRecord(nap, t)).toContain('\u206845 min\u2069');
-  await i18n.changeLanguage('fr');
+  await speak('fr');
 });

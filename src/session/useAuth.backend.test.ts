@@ -123,10 +123,13 @@ describe('without a network', () => {
 
   test('signing out forgets the person for good', async () => {
     await signIn('parent@ecole.test', PASSWORD);
+    await storage.setItem('known_classes', '{}');
     cut();
     await signOut();
     expect((await supabase.auth.getSession()).data.session).toBeNull();
-    expect(await storage.getItem('cached_profile')).toBeNull();
+    for (const kept of ['cached_profile', 'known_classes']) {
+      expect(await storage.getItem(kept)).toBeNull();
+    }
   });
 });
 

@@ -42,6 +42,8 @@ type AuthState = {
 };
 
 const PROFILE_KEY = 'cached_profile';
+/** The classes that the phone last knew. */
+export const CLASSES_KEY = 'known_classes';
 const PUSH_TOKEN_KEY = 'current_push_token';
 const ALL_MAY_WRITE: MessagingConfig = { parentToDirector: true, parentToTeacher: true };
 
@@ -57,7 +59,7 @@ export const useAuth = create<AuthState>(() => ({
 
 const leaving = new Set<() => void>();
 
-/** Features forget here what belongs to the person who signs out. */
+/** Features in use forget here what belongs to the person who signs out. */
 export const onSignOut = (forget: () => void) => leaving.add(forget);
 
 /** Counts the sign-outs: what was asked before one is not for whoever signs in after it. */
@@ -73,7 +75,7 @@ function forgetUser() {
     profileFresh: false,
     msgConfig: ALL_MAY_WRITE,
   });
-  storage.removeItem(PROFILE_KEY).catch(() => {});
+  for (const key of [PROFILE_KEY, CLASSES_KEY]) storage.removeItem(key).catch(() => {});
 }
 
 // The backend ended the session: its refresh was refused, or another device signed out everywhere.

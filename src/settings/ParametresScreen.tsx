@@ -146,8 +146,8 @@ const LANGUAGES = [
 
 function Preferences() {
   const { t, i18n } = useTranslation();
-  // Not kept on the device, the choice still holds until the app is closed.
-  const choose = (language: Language) => void chooseLanguage(language).catch(() => {});
+  const choose = (language: Language) =>
+    void chooseLanguage(language).catch(() => showToast(t('common.offline'), 'error'));
   return (
     <Sec title={t('profil.preferences')}>
       <View style={styles.language}>

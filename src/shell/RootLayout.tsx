@@ -18,14 +18,14 @@ import { showAlert } from '@/device/alert';
 import { cameTooLate } from '@/device/camera';
 import { LayoutDirection } from '@/device/direction';
 import { showWhileOpen } from '@/device/notifications';
-import '@/i18n';
+import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, refreshProfile, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
-import { fetchLoginCode } from './loginCode';
+import { fetchStartCode } from './startCode';
 import { LockScreen } from './LockScreen';
 import { MaintenanceScreen } from './MaintenanceScreen';
 import { useNotificationTaps, usePushRegistration } from './push';
@@ -33,7 +33,7 @@ import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from '
 import { useAppLock } from './useAppLock';
 
 showWhileOpen();
-void fetchLoginCode();
+void fetchStartCode();
 
 const WATCHDOG_MS = 5000;
 
@@ -53,6 +53,12 @@ function useSessionLoad() {
     });
     return () => changes.remove();
   }, []);
+}
+
+function useLanguageKnown() {
+  const [known, setKnown] = useState(false);
+  useEffect(() => void languageKnown.then(() => setKnown(true)), []);
+  return known;
 }
 
 /** Takes the links of recovery mails. Who is signed in nowhere is led on by the guards of the routes. */
@@ -97,6 +103,7 @@ export function RootLayout() {
   const home = useSignedInHome();
   const signedIn = session !== null;
   const lock = useAppLock(signedIn);
+  const spoken = useLanguageKnown();
   const [updateRequired, setUpdateRequired] = useState(false);
   const [started, setStarted] = useState(false);
 
@@ -105,7 +112,7 @@ export function RootLayout() {
   usePushRegistration();
   useCover(lock.locked || updateRequired);
 
-  const waiting = loading || !lock.known || (stage === 'taking' && !signedIn);
+  const waiting = loading || !spoken || !lock.known || (stage === 'taking' && !signedIn);
   // From then on the routes stay: a sign-in only covers them.
   if (!waiting && !started) setStarted(true);
   useNotificationTaps(signedIn && !waiting);

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { failed, ok, type Result } from '@/data/result';
-import { i18n } from '@/i18n';
+import { i18n, speak } from '@/i18n';
 import { MOMENT_RING_COLORS, T } from '@/theme/tokens';
 import * as Kit from '@/ui';
 import { Logo } from '@/ui/Logo';
@@ -38,7 +38,7 @@ export default function Showcase() {
   const sheet = (name: typeof open) => ({ visible: open === name, onClose: () => setOpen(null) });
 
   const switchLanguage = async () => {
-    await i18n.changeLanguage(language === 'ar' ? 'fr' : 'ar');
+    await speak(language === 'ar' ? 'fr' : 'ar');
     setLanguage(i18n.language);
   };
 

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
-import { t } from '@/i18n';
+import { languageKnown, t } from '@/i18n';
 import { authenticateBiometric, bioLockTracker, isBiometricLockEnabled } from '@/session/appLock';
 
 /** Locks a signed-in person's app at the start and when it was left. */
@@ -25,10 +25,12 @@ export function useAppLock(signedIn: boolean) {
   const unlock = useCallback(() => {
     if (prompting.current) return;
     prompting.current = true;
-    void authenticateBiometric(t('profil.verrouPrompt')).then((passed) => {
-      prompting.current = false;
-      if (passed) setUnlocked(true);
-    });
+    void languageKnown
+      .then(() => authenticateBiometric(t('profil.verrouPrompt')))
+      .then((passed) => {
+        prompting.current = false;
+        if (passed) setUnlocked(true);
+      });
   }, []);
 
   useEffect(() => {

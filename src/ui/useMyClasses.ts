@@ -2,26 +2,22 @@ import { useEffect, useState } from 'react';
 
 import { type AccessibleClass, fetchAccessibleClasses } from '@/data/classes';
 import { storage } from '@/device/storage';
-import { getSchoolId, getUserId, onSignOut } from '@/session/useAuth';
+import { CLASSES_KEY, getSchoolId, getUserId } from '@/session/useAuth';
 
 import { type Load, useLoad } from './useLoad';
-
-const STORED_AS = 'known_classes';
-
-onSignOut(() => void storage.removeItem(STORED_AS).catch(() => {}));
 
 async function fetchAndKeep() {
   const userId = getUserId();
   const answer = await fetchAccessibleClasses(getSchoolId(), userId);
   if (answer.data) {
-    storage.setItem(STORED_AS, JSON.stringify({ userId, classes: answer.data })).catch(() => {});
+    storage.setItem(CLASSES_KEY, JSON.stringify({ userId, classes: answer.data })).catch(() => {});
   }
   return answer;
 }
 
 async function lastKnown(): Promise<AccessibleClass[] | undefined> {
   try {
-    const { userId, classes } = JSON.parse((await storage.getItem(STORED_AS)) ?? '{}');
+    const { userId, classes } = JSON.parse((await storage.getItem(CLASSES_KEY)) ?? '{}');
     return userId === getUserId() ? classes : undefined;
   } catch {
     return undefined;

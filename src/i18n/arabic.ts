@@ -1,0 +1,4 @@
+import { ar } from './ar/index.ts';
+
+/** The installed app holds all its texts. */
+export const fetchArabic = async () => ar;

@@ -1,0 +1,2 @@
+/** The installed app holds all its code. */
+export const fetchStartCode = async () => {};
