@@ -3,7 +3,7 @@ import { render, screen, userEvent } from '@testing-library/react-native';
 import '@/i18n';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { ok } from '@/data/result';
-import { fetchStudents } from '@/data/students';
+import { countStudents, fetchStudentsByClass } from '@/data/students';
 import { useAuth } from '@/session/useAuth';
 
 import { ProfilsScreen } from './ProfilsScreen';
@@ -27,18 +27,20 @@ const child = (first_name: string, class_id: string) => ({
 test('one class at a time, searched by first and last name', async () => {
   useAuth.setState({ profile: { id: 'u', school_id: 's' } as never });
   jest.mocked(fetchAccessibleClasses).mockResolvedValue(ok(['Ants', 'Bees'].map(classOf)) as never);
+  jest.mocked(countStudents).mockResolvedValue(ok(3));
+  const children = [child('Adam', 'Ants'), child('Lina', 'Bees'), child('Sami', 'Bees')];
   jest
-    .mocked(fetchStudents)
-    .mockResolvedValue(
-      ok([child('Adam', 'Ants'), child('Lina', 'Bees'), child('Sami', 'Bees')]) as never,
+    .mocked(fetchStudentsByClass)
+    .mockImplementation(
+      async (_school, group) => ok(children.filter(({ class_id }) => class_id === group)) as never,
     );
   const user = userEvent.setup();
   await render(<ProfilsScreen />);
-  screen.getByText('Adam Alami');
+  await screen.findByText('Adam Alami');
   expect(screen.queryByText('Lina Alami')).toBeNull();
 
   await user.press(screen.getByText('Bees'));
-  screen.getByText('2 enfants');
+  await screen.findByText('2 enfants');
   const field = screen.getByLabelText('Rechercher un enfant');
   await user.type(field, ' NA al ');
   screen.getByText('1 enfant');

@@ -2,10 +2,10 @@ import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { fetchAccessibleClasses } from '@/data/classes';
-import { fetchStudents, type Student } from '@/data/students';
+import { ok } from '@/data/result';
+import { countStudents, fetchStudentsByClass, type Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
-import { getSchoolId, getUserId } from '@/session/useAuth';
+import { getSchoolId } from '@/session/useAuth';
 import { F, ink, T } from '@/theme/tokens';
 import {
   Avatar,
@@ -22,7 +22,9 @@ import {
   SkeletonBox,
   SkeletonSec,
   useLoad,
+  useMyClasses,
   useOpen,
+  withHead,
 } from '@/ui';
 import { classLevels } from '@/ui/classLevels';
 
@@ -35,31 +37,35 @@ export function ProfilsScreen() {
   const openScreen = useOpen();
   const [chosen, setChosen] = useState<string>();
   const [query, setQuery] = useState('');
-  const load = useLoad(
-    () => ({
-      classes: fetchAccessibleClasses(getSchoolId(), getUserId()),
-      children: fetchStudents(getSchoolId()),
-    }),
-    [],
+  const groups = useMyClasses();
+  const total = useLoad(async () => countStudents(getSchoolId()), []);
+  const classes = groups.data ?? [];
+  const open = (classes.find(({ id }) => id === chosen) ?? classes[0])?.id;
+  const children = useLoad(
+    async () => (open ? fetchStudentsByClass(getSchoolId(), open) : ok([])),
+    [open],
   );
+  const load = withHead(groups, children);
+  const refresh = () => {
+    load.refresh();
+    total.reload();
+  };
   const openChild = useCallback(
     (id: string) => openScreen({ pathname: '/enfant', params: { id } }),
     [openScreen],
   );
 
-  const { classes = [], children = [] } = load.data ?? {};
-  const open = (classes.find(({ id }) => id === chosen) ?? classes[0])?.id;
   const wanted = query.trim().toLowerCase();
-  const shown = children.filter(
-    (child) => child.class_id === open && nameOf(child).toLowerCase().includes(wanted),
+  const shown = (children.data ?? []).filter((child) =>
+    nameOf(child).toLowerCase().includes(wanted),
   );
 
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('home.enfants')} />
       <LoadList
-        load={load}
-        data={load.data && shown}
+        load={{ ...load, refresh }}
+        data={groups.data && children.data && shown}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => (
           <ChildRow
@@ -83,18 +89,10 @@ export function ProfilsScreen() {
           load.error === null ? (
             <View style={styles.head}>
               <View style={styles.figures}>
+                <Figure value={total.data} label={t('home.enfants')} color={T.blue} />
+                <Figure value={groups.data?.length} label={t('enfant.classes')} color={T.indigo} />
                 <Figure
-                  value={load.data?.children.length}
-                  label={t('home.enfants')}
-                  color={T.blue}
-                />
-                <Figure
-                  value={load.data?.classes.length}
-                  label={t('enfant.classes')}
-                  color={T.indigo}
-                />
-                <Figure
-                  value={load.data && classLevels(classes).length}
+                  value={groups.data && classLevels(classes).length}
                   label={t('enfant.niveaux')}
                   color={T.teal}
                 />
@@ -104,7 +102,7 @@ export function ProfilsScreen() {
                 value={query}
                 onChangeText={setQuery}
               />
-              {load.data ? (
+              {groups.data ? (
                 <>
                   <LevelClassPicker
                     variant="journal"
@@ -113,7 +111,7 @@ export function ProfilsScreen() {
                     onSelect={setChosen}
                   />
                   <Text accessibilityRole="header" style={[F.sectionTitle, styles.title]}>
-                    {t('enfant.nEnfants', { count: shown.length })}
+                    {children.data ? t('enfant.nEnfants', { count: shown.length }) : ' '}
                   </Text>
                 </>
               ) : (

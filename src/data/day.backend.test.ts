@@ -52,6 +52,7 @@ import { fetchMyStaffToday, fetchStaffAttendanceByDate } from './staffClock';
 import {
   fetchAccessibleStudents,
   fetchStudentDetail,
+  countStudents,
   fetchStudents,
   fetchStudentsByFamily,
   updateStudent,
@@ -74,6 +75,7 @@ test('the direction reads the whole school', async () => {
   await enter('directrice');
   const school = getSchoolId();
   const students = await read(fetchStudents(school));
+  expect(await read(countStudents(school))).toBe(students.length);
   const groups = await read(fetchGroups(school));
   expect(groups).toHaveLength(6);
   expect(groups.reduce((sum, { student_count }) => sum + student_count, 0)).toBe(

@@ -24,6 +24,20 @@ export const fetchStudents = (schoolId: string) =>
 
 export type Student = NonNullable<Awaited<ReturnType<typeof fetchStudents>>['data']>[number];
 
+/** How many there are of them. */
+export const countStudents = (schoolId: string) =>
+  counted(
+    supabase
+      .from('students')
+      .select('id, class:classes!inner(level:levels!inner(profile))', {
+        count: 'exact',
+        head: true,
+      })
+      .eq('school_id', schoolId)
+      .eq('class.level.profile', 'PE')
+      .not('status', 'in', HIDDEN_STUDENT_STATUSES),
+  );
+
 export const fetchStudentsByClass = (schoolId: string, classId: string) =>
   wrap(visible().eq('school_id', schoolId).eq('class_id', classId));
 
