@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import {
@@ -21,12 +21,12 @@ import {
   Button,
   ConfirmSheet,
   EmptyState,
-  Icon,
   IconTile,
   LoadScroll,
   ScreenHeader,
   Sec,
   SkeletonSec,
+  Switch,
   SwitchRow,
   useLoad,
   useOneAction,
@@ -184,19 +184,13 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
           <Text style={styles.note}>{details}</Text>
         </View>
       </AnimatedPress>
-      <Pressable
-        accessibilityRole="switch"
-        accessibilityLabel={slot.name || times}
-        accessibilityState={{ checked: slot.is_active }}
-        onPress={onToggle}
-        style={({ pressed }) => [styles.toggle, pressed && styles.pressed]}
-      >
-        <Icon
-          name={slot.is_active ? 'toggle' : 'toggle-outline'}
-          size={34}
-          color={slot.is_active ? T.green : T.g3}
+      <View style={styles.toggle}>
+        <Switch
+          accessibilityLabel={slot.name || times}
+          value={slot.is_active}
+          onValueChange={onToggle}
         />
-      </Pressable>
+      </View>
     </View>
   );
 }
@@ -220,5 +214,4 @@ const styles = StyleSheet.create({
     paddingStart: 14,
   },
   toggle: { width: 62, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.5 },
 });

@@ -27,6 +27,8 @@ type Props = {
   /** Stands before the close button, so only beside a title. */
   titleRight?: ReactNode;
   children?: ReactNode;
+  /** Stays in sight below what scrolls. */
+  footer?: ReactNode;
 };
 
 /** How much of the screen the keyboard covers, from the bottom edge. */
@@ -51,7 +53,7 @@ function useKeyboardHeight() {
  * A panel that rises from the bottom. Its content is taken down while the app is locked: what a
  * person types must live in the component that draws the sheet, not in one of the sheet's children.
  */
-export function BottomSheet({ visible, onClose, title, titleRight, children }: Props) {
+export function BottomSheet({ visible, onClose, title, titleRight, children, footer }: Props) {
   const { t } = useTranslation();
   const lessMotion = useReducedMotion();
   const insets = useSafeAreaInsets();
@@ -117,6 +119,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children }: P
           >
             <InSheet value>{children}</InSheet>
           </ScrollView>
+          {footer}
         </View>
         <PressShield />
       </View>

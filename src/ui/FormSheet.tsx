@@ -36,11 +36,19 @@ export const FormSheet = ({
   children,
   footer,
 }: Props) => (
-  <BottomSheet visible={visible} title={title} onClose={() => !running && onClose()}>
+  <BottomSheet
+    visible={visible}
+    title={title}
+    onClose={() => !running && onClose()}
+    footer={
+      <>
+        <Problem text={problem} />
+        <Button {...action} loading={running && !action.disabled} style={styles.action} />
+        {footer}
+      </>
+    }
+  >
     <View pointerEvents={running ? 'none' : 'auto'}>{children}</View>
-    <Problem text={problem} />
-    <Button {...action} loading={running && !action.disabled} style={styles.action} />
-    {footer}
   </BottomSheet>
 );
 
