@@ -22,11 +22,14 @@ jest.mock('@/data/messages');
 const message = (id: string) =>
   ({ id, sender_id: 'anna', created_at: id, updated_at: id, is_read: false }) as never;
 
-test('what was never shown is not marked as read', async () => {
+const channel = { unsubscribe: jest.fn() };
+beforeEach(() => {
   useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
-  const channel = { unsubscribe: jest.fn() };
   jest.mocked(subscribeToIncomingMessages).mockReturnValue(channel);
   jest.mocked(subscribeToConversationUpdates).mockReturnValue(channel);
+});
+
+test('what was never shown is not marked as read', async () => {
   const load = jest.mocked(fetchMessagePage).mockResolvedValue(failed('Failed to fetch'));
   const { result } = await renderHook(() => useConversation('anna'));
   const [, hear] = jest.mocked(subscribeToIncomingMessages).mock.lastCall!;
@@ -36,4 +39,20 @@ test('what was never shown is not marked as read', async () => {
   load.mockResolvedValue(ok([message('2'), message('1')]));
   await act(() => result.current.written.load.reload());
   expect(markRead).toHaveBeenCalledWith('anna');
+});
+
+test('an old message that changes does not jump over those that are not loaded yet', async () => {
+  const thread = Array.from({ length: 30 }, (_, index) => message(String(59 - index)));
+  jest
+    .mocked(fetchMessagePage)
+    .mockImplementation(async (_school, _people, limit, last) =>
+      ok(last ? thread.slice(limit) : thread.slice(0, limit)),
+    );
+  const { result } = await renderHook(() => useConversation('anna'));
+  const [, , hear] = jest.mocked(subscribeToConversationUpdates).mock.lastCall!;
+  const shown = () => result.current.messages.map(({ id }) => Number(id));
+  await act(async () => hear(message('33')));
+  expect(shown()).toEqual(Array.from({ length: 20 }, (_, index) => 40 + index));
+  await act(() => result.current.written.loadMore());
+  expect(shown()).toEqual(Array.from({ length: 30 }, (_, index) => 30 + index));
 });

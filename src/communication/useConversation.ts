@@ -40,19 +40,18 @@ export function useConversation(otherId: string) {
   const navigation = useNavigation();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const written = useWritten(meId, otherId);
-  const { rows: loaded } = written;
-  const { reload } = written.load;
+  const { data: page, reload } = written.load;
   const [heard, setHeard] = useState<readonly ThreadMessage[]>([]);
   const sent = useOutbox((outbox) => outbox.sent);
-  const messages = useMemo(
-    () =>
-      threadOf(
-        loaded ?? [],
-        sent.filter(({ recipient_id }) => recipient_id === otherId),
-        heard,
-      ),
-    [loaded, sent, heard, otherId],
-  );
+  const messages = useMemo(() => {
+    // A message from before, when it is read or deleted, waits for those that came between.
+    const first = (page?.hasMore && page.rows.at(-1)?.created_at) || '';
+    return threadOf(
+      page?.rows ?? [],
+      sent.filter(({ recipient_id }) => recipient_id === otherId),
+      heard.filter(({ created_at }) => created_at >= first),
+    );
+  }, [page, sent, heard, otherId]);
 
   useReturn(reload);
   useEffect(() => {
@@ -79,8 +78,8 @@ export function useConversation(otherId: string) {
     // Whoever comes back to the screen loads it again, and that is when the rest counts as read.
     const seen = navigation.isFocused() && AppState.currentState !== 'background';
     // Until the thread is loaded nothing of it is shown, whatever was heard.
-    if (unread && seen && loaded) void markRead(otherId);
-  }, [unread, loaded, otherId, navigation]);
+    if (unread && seen && page) void markRead(otherId);
+  }, [unread, page, otherId, navigation]);
 
   async function remove(message: ThreadMessage) {
     if (message._error) return discard(message.id);
