@@ -34,12 +34,16 @@ export function MessagerieNouveauScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const role = useAuth(({ profile }) => profile?.role_name ?? '');
-  const switches = useAuth(({ msgConfig }) => msgConfig);
+  const { parentToDirector, parentToTeacher } = useAuth(({ msgConfig }) => msgConfig);
   const faceOf = useFaces();
   const [search, setSearch] = useState('');
   const groups = useLoad(
-    async () => fetchMessagingContacts(getSchoolId(), getUserId(), role, switches),
-    [role, switches],
+    async () =>
+      fetchMessagingContacts(getSchoolId(), getUserId(), role, {
+        parentToDirector,
+        parentToTeacher,
+      }),
+    [role, parentToDirector, parentToTeacher],
   );
 
   const rows = useMemo(() => {
