@@ -5,13 +5,14 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getActiveAuthorizationsForSchool } from '@/data/pickups';
 import { caught } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
-import { F, ink, R, T } from '@/theme/tokens';
+import { F, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
   EmptyState,
   Icon,
   IconTile,
   LoadList,
+  RowTexts,
   ScreenHeader,
   SkeletonCell,
   useLoad,
@@ -93,10 +94,7 @@ function Roads() {
       style={styles.road}
     >
       <IconTile icon={icon} color={color} size={48} />
-      <View style={styles.texts}>
-        <Text style={styles.name}>{t(title)}</Text>
-        <Text style={styles.text}>{t(text)}</Text>
-      </View>
+      <RowTexts title={t(title)} detail={t(text)} size={17} />
       <Icon name="chevron-forward" size={18} color={T.g3} />
     </AnimatedPress>
   ));
@@ -116,7 +114,4 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 17, fontWeight: '600', color: T.label },
-  text: { fontSize: 14, color: ink(T.placeholder) },
 });

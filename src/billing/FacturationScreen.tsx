@@ -19,6 +19,7 @@ import {
   type IconName,
   LoadScroll,
   ProgressRing,
+  RowTexts,
   ScreenHeader,
   Sec,
   SkeletonBox,
@@ -174,10 +175,7 @@ function UrgentRow({ invoice, first, onPress }: RowProps) {
       style={[styles.invoice, !first && styles.parted]}
     >
       <Avatar initials={family.charAt(0)} size={36} color={color} />
-      <View style={styles.texts}>
-        <Text style={styles.family}>{family}</Text>
-        <Text style={styles.number}>{invoice.invoice_number}</Text>
-      </View>
+      <RowTexts title={family} detail={invoice.invoice_number} />
       <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.total_mad)}</Text>
     </AnimatedPress>
   );
@@ -247,8 +245,5 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 16, fontWeight: '600', color: T.label },
-  number: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '700' },
 });

@@ -29,6 +29,7 @@ import {
   LoadScroll,
   LoadStates,
   nameOf,
+  RowTexts,
   ScreenHeader,
   Sec,
   SkeletonBox,
@@ -157,10 +158,11 @@ export function CantineReservationScreen() {
                     {subscribed && (
                       <View style={[styles.card, styles.subscribed]}>
                         <Icon name="checkmark-circle" size={26} color={T.green} />
-                        <View style={styles.texts}>
-                          <Text style={styles.name}>{t('cantine.abonne')}</Text>
-                          <Text style={styles.note}>{t('cantine.abonneDesc')}</Text>
-                        </View>
+                        <RowTexts
+                          title={t('cantine.abonne')}
+                          detail={t('cantine.abonneDesc')}
+                          size={17}
+                        />
                       </View>
                     )}
                     {(['coming', 'past'] as const).map((when) => (
@@ -254,8 +256,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 4 },
-  name: { fontSize: 17, fontWeight: '600', color: T.label },
   note: { fontSize: 14, lineHeight: 20, color: T.secondary },
   legend: {
     flexDirection: 'row',

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import {
@@ -23,6 +23,7 @@ import {
   EmptyState,
   IconTile,
   LoadScroll,
+  RowTexts,
   ScreenHeader,
   Sec,
   SkeletonSec,
@@ -179,10 +180,7 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
     <View style={[styles.row, !last && styles.separated, !slot.is_active && styles.inactive]}>
       <AnimatedPress accessibilityRole="button" onPress={onOpen} style={styles.slot}>
         <IconTile icon="time-outline" color={T.teal} size={38} />
-        <View style={styles.texts}>
-          <Text style={styles.title}>{slot.name || times}</Text>
-          <Text style={styles.note}>{details}</Text>
-        </View>
+        <RowTexts title={slot.name || times} detail={details} />
       </AnimatedPress>
       <View style={styles.toggle}>
         <Switch
@@ -197,9 +195,6 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  texts: { flex: 1, gap: 2 },
-  title: { fontSize: 16, fontWeight: '600', color: T.label },
-  note: { fontSize: 14, lineHeight: 20, color: T.secondary },
   add: { marginHorizontal: 16, marginVertical: 16 },
   row: { flexDirection: 'row' },
   separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },

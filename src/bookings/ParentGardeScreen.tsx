@@ -28,6 +28,7 @@ import {
   LoadScroll,
   LoadStates,
   nameOf,
+  RowTexts,
   ScreenHeader,
   Sec,
   showToast,
@@ -216,12 +217,7 @@ export function ParentGardeScreen() {
       {garde && slot && places && places.used < places.total && (
         <FormFooter>
           <View style={styles.bar}>
-            <View style={styles.texts}>
-              <Text numberOfLines={1} style={styles.name}>
-                {nameOf(garde.child)}
-              </Text>
-              <Text style={styles.note}>{order}</Text>
-            </View>
+            <RowTexts oneLine title={nameOf(garde.child)} detail={order} size={17} />
             <Button
               label={garde.autoConfirm ? mad(slot.price) : t('garde.demander')}
               loading={booking.running !== null}
@@ -266,12 +262,11 @@ function Slot({ slot, chosen, taken, onPress }: SlotProps) {
           color={taken ? T.placeholder : T.teal}
         />
       )}
-      <View style={styles.texts}>
-        <Text style={styles.name}>{leftToRight(timesOf(slot))}</Text>
-        <Text style={styles.note}>
-          {taken ? t('garde.dejaReserve') : t('garde.places', { count: slot.capacity })}
-        </Text>
-      </View>
+      <RowTexts
+        title={leftToRight(timesOf(slot))}
+        detail={taken ? t('garde.dejaReserve') : t('garde.places', { count: slot.capacity })}
+        size={17}
+      />
       {!taken && <Text style={styles.price}>{mad(slot.price)}</Text>}
     </AnimatedPress>
   );

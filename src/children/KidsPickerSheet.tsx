@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { MomentCounts } from '@/data/moments';
 import { DayStatusLine } from '@/journal/DayStatusLine';
 import type { DayStatus } from '@/journal/daySummary';
 import { MomentRing } from '@/moments/MomentRing';
-import { ink, R, S, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, BottomSheet, Icon, initialsOf } from '@/ui';
+import { R, S, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, BottomSheet, Icon, initialsOf, RowTexts } from '@/ui';
 
 import type { ParentKid } from './parentKids';
 
@@ -60,16 +60,7 @@ export default function KidsPickerSheet({
                   color={T.indigo}
                 />
               </MomentRing>
-              <View style={styles.texts}>
-                <Text numberOfLines={1} style={styles.name}>
-                  {kid.first_name}
-                </Text>
-                {!!kid.classLabel && (
-                  <Text numberOfLines={1} style={styles.class}>
-                    {kid.classLabel}
-                  </Text>
-                )}
-              </View>
+              <RowTexts oneLine title={kid.first_name} detail={kid.classLabel} />
               {status && 'time' in status && <DayStatusLine status={status} text={status.time} />}
               {selected ? (
                 <Icon name="checkmark-circle" size={22} color={T.blue} />
@@ -95,7 +86,4 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '700', color: T.label },
-  class: { fontSize: 13, color: ink(T.placeholder) },
 });

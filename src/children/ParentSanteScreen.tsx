@@ -7,7 +7,7 @@ import { fetchHealthRecord } from '@/data/health';
 import { fetchStudentDetail } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
-import { ink, R, T } from '@/theme/tokens';
+import { R, T } from '@/theme/tokens';
 import {
   Avatar,
   Button,
@@ -18,6 +18,7 @@ import {
   LoadScroll,
   nameOf,
   Problem,
+  RowTexts,
   ScreenHeader,
   Sec,
   SkeletonSec,
@@ -109,10 +110,11 @@ const ChildCard = ({ child, children }: CardProps) => (
         size={52}
         color={profileColor(child)}
       />
-      <View style={styles.texts}>
-        <Text style={styles.name}>{nameOf(child)}</Text>
-        <Text style={styles.group}>{inLine(child.class?.name, child.class?.level?.name)}</Text>
-      </View>
+      <RowTexts
+        title={nameOf(child)}
+        detail={inLine(child.class?.name, child.class?.level?.name)}
+        size={18}
+      />
     </View>
     {children}
   </View>
@@ -239,9 +241,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   child: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 18, fontWeight: '700', color: T.label },
-  group: { fontSize: 14, color: ink(T.placeholder) },
   notes: { padding: 16, fontSize: 16, lineHeight: 23, color: T.label },
   buttons: { flexDirection: 'row', gap: 10 },
   cancel: { flex: 1 },

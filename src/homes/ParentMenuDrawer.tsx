@@ -1,14 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Modal, Pressable, ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
@@ -20,8 +12,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { selectedKid, useParentKids } from '@/children/parentKids';
 import { isRTL } from '@/device/direction';
 import { inLine } from '@/i18n/leftToRight';
-import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Cell, Icon, type IconName, Sec, useOpened } from '@/ui';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Avatar, Cell, Icon, type IconName, RowTexts, Sec, useOpened } from '@/ui';
 
 export type MenuEntry = {
   key: string;
@@ -106,12 +98,12 @@ export function ParentMenuDrawer({
               borderRadius={23}
               color={T.indigo}
             />
-            <View style={styles.fill}>
-              <Text numberOfLines={1} style={styles.name}>
-                {user.fullName}
-              </Text>
-              <Text style={styles.hint}>{t('parentMenu.voirMonProfil')}</Text>
-            </View>
+            <RowTexts
+              oneLine
+              title={user.fullName}
+              detail={t('parentMenu.voirMonProfil')}
+              size={17}
+            />
             <Icon name="chevron-forward" size={15} color={T.g3} />
           </AnimatedPress>
           <Group title={inLine(t('parentMenu.raccourcis'), ofWhom)} entries={shortcuts} run={run} />
@@ -205,7 +197,5 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  name: { fontSize: 17, fontWeight: '700', color: T.label },
-  hint: { marginTop: 1, fontSize: 13, color: ink(T.placeholder) },
   settings: { marginTop: 8, marginBottom: 0 },
 });

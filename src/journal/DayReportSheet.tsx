@@ -6,7 +6,16 @@ import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, EmptyState, Icon, type IconName, initialsOf } from '@/ui';
+import {
+  Avatar,
+  BottomSheet,
+  Button,
+  EmptyState,
+  Icon,
+  type IconName,
+  initialsOf,
+  RowTexts,
+} from '@/ui';
 
 import { DAY_STATUS_COLOR, DayStatusLine } from './DayStatusLine';
 import { type DaySummary, dayStatusLabel } from './daySummary';
@@ -236,16 +245,7 @@ function Entry({ record, parted, onOpen }: EntryProps) {
       <View style={[styles.badge, { backgroundColor: `${color}24` }]}>
         <Icon name={icon} size={16} color={color} />
       </View>
-      <View style={styles.entryTexts}>
-        <Text numberOfLines={1} style={styles.entryTitle}>
-          {journalTitle(record, t)}
-        </Text>
-        {!!detail && (
-          <Text numberOfLines={3} style={styles.entryDetail}>
-            {detail}
-          </Text>
-        )}
-      </View>
+      <RowTexts oneLine title={journalTitle(record, t)} detail={detail} />
       <Icon name="chevron-forward" size={16} color={T.g3} />
     </Pressable>
   );
@@ -301,7 +301,4 @@ const styles = StyleSheet.create({
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   time: { minWidth: 40, fontSize: 13, color: ink(T.placeholder), fontVariant: ['tabular-nums'] },
   badge: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
-  entryTexts: { flex: 1, gap: 1 },
-  entryTitle: { fontSize: 15, fontWeight: '600', color: T.label },
-  entryDetail: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });

@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
-import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon, RowTexts } from '@/ui';
 
 type Props = { photos: readonly string[]; onPress: () => void };
 
@@ -32,10 +32,10 @@ export function TimelineCard({ photos, onPress }: Props) {
         </View>
       )}
       <View style={styles.caption}>
-        <View style={styles.texts}>
-          <Text style={styles.title}>{t('enfant.timeline')}</Text>
-          <Text style={styles.count}>{t('album.nPhotos', { count: photos.length })}</Text>
-        </View>
+        <RowTexts
+          title={t('enfant.timeline')}
+          detail={t('album.nPhotos', { count: photos.length })}
+        />
         {first && <Icon name="chevron-forward" size={18} color={T.g3} />}
       </View>
     </AnimatedPress>
@@ -65,7 +65,4 @@ const styles = StyleSheet.create({
   empty: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.g5 },
   none: { height: 140, alignItems: 'center', justifyContent: 'center' },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
-  texts: { flex: 1, gap: 2 },
-  title: { fontSize: 16, fontWeight: '700', color: T.label },
-  count: { fontSize: 13, color: ink(T.placeholder) },
 });

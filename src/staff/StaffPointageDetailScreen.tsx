@@ -9,7 +9,7 @@ import type { StaffMonthDay } from '@/data/presenceDays';
 import { deleteStaffDay } from '@/data/staffClock';
 import { inWords } from '@/i18n/dates';
 import { getSchoolId } from '@/session/useAuth';
-import { F, ink, R, T } from '@/theme/tokens';
+import { F, R, T } from '@/theme/tokens';
 import {
   Avatar,
   ConfirmSheet,
@@ -18,6 +18,7 @@ import {
   Icon,
   LoadList,
   ProgressRing,
+  RowTexts,
   ScreenHeader,
   SkeletonSec,
   StepBar,
@@ -109,10 +110,7 @@ export function StaffPointageDetailScreen() {
                   color={T.indigo}
                   borderRadius={18}
                 />
-                <View style={styles.texts}>
-                  <Text style={styles.name}>{name || '—'}</Text>
-                  {!!role && <Text style={styles.role}>{role}</Text>}
-                </View>
+                <RowTexts title={name || '—'} detail={role} size={18} />
                 <ProgressRing
                   size={64}
                   strokeWidth={6}
@@ -217,9 +215,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 18, fontWeight: '700', color: T.label },
-  role: { fontSize: 14, color: ink(T.placeholder) },
   months: { marginHorizontal: 16, marginVertical: 8 },
   month: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pressed: { opacity: 0.5 },

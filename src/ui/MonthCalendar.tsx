@@ -129,7 +129,6 @@ export function MonthCalendar({
 }
 
 const styles = StyleSheet.create({
-  pressed: { opacity: 0.5 },
   month: {
     fontSize: 16,
     fontWeight: '600',

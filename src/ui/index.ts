@@ -53,6 +53,7 @@ export { PressShield, skipSecondTap } from './PressShield';
 export { Problem } from './Problem';
 export { ProgressRing } from './ProgressRing';
 export { QrCode, type QrPicture } from './QrCode';
+export { RowTexts } from './RowTexts';
 export { ScreenHeader } from './ScreenHeader';
 export { SearchField } from './SearchField';
 export { SearchButton } from './search/SearchButton';

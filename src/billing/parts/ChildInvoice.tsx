@@ -17,6 +17,7 @@ import {
   Icon,
   LoadStates,
   nameOf,
+  RowTexts,
   SkeletonSec,
   TextField,
   useLoad,
@@ -231,10 +232,11 @@ function ChildCard({ child, onChange }: { child: Student; onChange: () => void }
   return (
     <View style={styles.child}>
       <Icon name="person-circle" size={40} color={childColor(child, 0)} />
-      <View style={styles.texts}>
-        <Text style={styles.name}>{nameOf(child)}</Text>
-        <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
-      </View>
+      <RowTexts
+        title={nameOf(child)}
+        detail={inLine(child.class.name, child.class.level.name)}
+        size={17}
+      />
       <Pressable
         accessibilityRole="button"
         hitSlop={14}
@@ -259,9 +261,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 17, fontWeight: '700', color: T.label },
-  group: { fontSize: 13, color: ink(T.placeholder) },
   pressed: { opacity: 0.5 },
   change: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
 });

@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { childColor } from '@/children/childColor';
 import type { Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
-import { ink, T } from '@/theme/tokens';
+import { T } from '@/theme/tokens';
 import {
   Avatar,
   CardRow,
@@ -16,6 +16,7 @@ import {
   type Load,
   LoadList,
   nameOf,
+  RowTexts,
   SearchField,
   SegCtrl,
   SkeletonSearchBox,
@@ -146,10 +147,7 @@ const ChildRow = memo(function ChildRow({
     >
       <View style={[styles.child, invoiced && styles.faint]}>
         <Avatar initials={initialsOf(child)} size={40} color={color} />
-        <View style={styles.texts}>
-          <Text style={styles.name}>{name}</Text>
-          <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
-        </View>
+        <RowTexts title={name} detail={inLine(child.class.name, child.class.level.name)} />
         {invoiced && <Icon name="checkmark-circle" size={20} color={T.green} />}
         <Icon name="chevron-forward" size={16} color={T.g3} />
       </View>
@@ -162,7 +160,4 @@ const styles = StyleSheet.create({
   title: { fontSize: 20, fontWeight: '700', color: T.label },
   child: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
   faint: { opacity: 0.5 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 13, color: ink(T.placeholder) },
 });

@@ -7,7 +7,7 @@ import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, Button, ConfirmSheet, useOneAction } from '@/ui';
+import { Avatar, Button, ConfirmSheet, RowTexts, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { methodLook } from '../paymentMethods';
@@ -32,12 +32,10 @@ export const DeclarationCard = memo(function DeclarationCard({ declared, wanted,
     <View style={[styles.card, wanted && styles.wanted]}>
       <View style={styles.head}>
         <Avatar initials={family.charAt(0)} color={T.orange} size={44} />
-        <View style={styles.texts}>
-          <Text style={styles.family}>{family}</Text>
-          <Text style={styles.small}>
-            {inLine(declared.invoice_number, mad(declared.invoice_total))}
-          </Text>
-        </View>
+        <RowTexts
+          title={family}
+          detail={inLine(declared.invoice_number, mad(declared.invoice_total))}
+        />
         <Badge label={t('home.enAttente')} color={T.orange} />
       </View>
       {!!invoice_notes && <Text style={styles.invoiceNotes}>{invoice_notes}</Text>}
@@ -102,8 +100,6 @@ const styles = StyleSheet.create({
   },
   wanted: { borderColor: T.orange, backgroundColor: '#FFF8EE' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 16, fontWeight: '700', color: T.label },
   small: { fontSize: 14, color: ink(T.placeholder) },
   invoiceNotes: { fontSize: 14, fontWeight: '600', color: ink(T.blue) },
   amount: { fontSize: 18, fontWeight: '700', color: T.label },

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
 import type { FamilyInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, nameOf } from '@/ui';
+import { AnimatedPress, Icon, nameOf, RowTexts } from '@/ui';
 
 import { formatAmount, mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
@@ -34,12 +34,11 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
         size={22}
         color={color}
       />
-      <View style={styles.texts}>
-        <Text numberOfLines={2} style={styles.title}>
-          {inLine(invoice_number, child)}
-        </Text>
-        <Text style={styles.subtitle}>{inLine(t(label), inMonth ? mad(total_mad) : date)}</Text>
-      </View>
+      <RowTexts
+        oneLine
+        title={inLine(invoice_number, child)}
+        detail={inLine(t(label), inMonth ? mad(total_mad) : date)}
+      />
       {!inMonth && (
         <Text style={[styles.amount, { color: ink(color) }]}>{formatAmount(total_mad)}</Text>
       )}
@@ -59,8 +58,5 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     borderRadius: R.cell,
   },
-  texts: { flex: 1, gap: 2 },
-  title: { fontSize: 15, fontWeight: '600', color: T.label },
-  subtitle: { fontSize: 13, color: ink(T.placeholder) },
   amount: { fontSize: 15, fontWeight: '700' },
 });

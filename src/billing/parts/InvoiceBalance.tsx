@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { type InvoiceDetail, invoiceFamilyName } from '@/data/invoices';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Avatar } from '@/ui';
+import { Avatar, RowTexts } from '@/ui';
 
 import { mad } from '../amounts';
 import { chipLook } from '../invoiceStatus';
@@ -26,10 +26,7 @@ function Head({ invoice }: Props) {
   return (
     <View style={[styles.card, styles.head]}>
       <Avatar initials={family.charAt(0)} color={chipLook(invoice.status).color} size={44} />
-      <View style={styles.texts}>
-        <Text style={styles.family}>{family}</Text>
-        <Text style={styles.small}>{invoice.invoice_number}</Text>
-      </View>
+      <RowTexts title={family} detail={invoice.invoice_number} />
       <Text style={styles.family}>{mad(invoice.total_mad)}</Text>
     </View>
   );
@@ -87,9 +84,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 16 },
-  texts: { flex: 1, gap: 2 },
   family: { fontSize: 16, fontWeight: '700', color: T.label },
-  small: { fontSize: 14, color: ink(T.placeholder) },
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   lineLabel: { flex: 1, fontSize: 15, color: T.secondary },
   lineValue: { fontSize: 15 },

@@ -5,7 +5,15 @@ import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/da
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, BottomSheet, Icon, type IconName, useOneAction } from '@/ui';
+import {
+  AnimatedPress,
+  Avatar,
+  BottomSheet,
+  Icon,
+  type IconName,
+  RowTexts,
+  useOneAction,
+} from '@/ui';
 
 import { mad } from '../amounts';
 import { overdueColor, reminderText } from '../overdue';
@@ -44,10 +52,7 @@ function Invoice({ invoice }: { invoice: OverdueInvoice }) {
     <>
       <View style={styles.head}>
         <Avatar initials={family.charAt(0).toUpperCase()} color={color} size={48} />
-        <View style={styles.texts}>
-          <Text style={styles.family}>{family}</Text>
-          {!!child && <Text style={styles.small}>{child}</Text>}
-        </View>
+        <RowTexts title={family} detail={child} size={18} />
         <Badge label={t('reminders.days', { count: days_overdue })} color={color} />
       </View>
       <View style={[styles.due, { backgroundColor: `${color}10` }]}>
@@ -146,8 +151,6 @@ function Channel({ icon, color, label, disabled = false, onPress }: ChannelProps
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 18, fontWeight: '700', color: T.label },
   small: { fontSize: 14, color: ink(T.placeholder) },
   due: { alignItems: 'center', gap: 2, marginVertical: 14, padding: 14, borderRadius: R.cell },
   amount: { fontSize: 26, fontWeight: '800' },

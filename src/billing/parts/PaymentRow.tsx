@@ -6,7 +6,7 @@ import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, IconTile } from '@/ui';
+import { AnimatedPress, IconTile, RowTexts } from '@/ui';
 
 import { mad } from '../amounts';
 import { methodLook } from '../paymentMethods';
@@ -21,12 +21,7 @@ export const PaymentRow = memo(function PaymentRow({ payment, onOpen }: Props) {
   return (
     <AnimatedPress accessibilityRole="button" onPress={() => onOpen(payment)} style={styles.row}>
       <IconTile icon={icon} color={color} round />
-      <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.family}>
-          {payment.family_name}
-        </Text>
-        <Text style={styles.small}>{inLine(payment.invoice_number, day)}</Text>
-      </View>
+      <RowTexts oneLine title={payment.family_name} detail={inLine(payment.invoice_number, day)} />
       <View style={styles.end}>
         <Text style={styles.amount}>{mad(payment.amount_mad, '+')}</Text>
         <Badge label={t(label)} color={color} />
@@ -48,9 +43,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 16, fontWeight: '600', color: T.label },
-  small: { fontSize: 13, color: ink(T.placeholder) },
   end: { alignItems: 'flex-end', gap: 4 },
   amount: { fontSize: 15, fontWeight: '700', color: ink(T.green) },
 });

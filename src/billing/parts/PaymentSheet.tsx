@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ListedPayment } from '@/data/payments';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button } from '@/ui';
+import { Avatar, BottomSheet, Button, RowTexts } from '@/ui';
 
 import { mad } from '../amounts';
 import { methodLook } from '../paymentMethods';
@@ -37,10 +37,7 @@ function Details({ payment, onOpenInvoice }: DetailsProps) {
     <>
       <View style={styles.head}>
         <Avatar initials={family.charAt(0).toUpperCase()} color={color} size={48} />
-        <View style={styles.texts}>
-          <Text style={styles.family}>{family}</Text>
-          <Text style={styles.label}>{day}</Text>
-        </View>
+        <RowTexts title={family} detail={day} size={18} />
       </View>
       <View style={styles.sum}>
         <Text style={styles.label}>{t('home.montant')}</Text>
@@ -65,8 +62,6 @@ function Details({ payment, onOpenInvoice }: DetailsProps) {
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 18, fontWeight: '700', color: T.label },
   label: { fontSize: 14, color: ink(T.placeholder) },
   sum: {
     alignItems: 'center',

@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { ListedInvoice } from '@/data/invoices';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Icon } from '@/ui';
+import { AnimatedPress, Avatar, Icon, RowTexts } from '@/ui';
 
 import { mad } from '../amounts';
 import { invoiceLook } from '../invoiceStatus';
@@ -26,16 +26,7 @@ export const SchoolInvoiceRow = memo(function SchoolInvoiceRow({ invoice, onOpen
       <View style={[styles.strip, { backgroundColor: color }]} />
       <View style={styles.line}>
         <Avatar initials={family.charAt(0)} size={38} color={color} />
-        <View style={styles.texts}>
-          <Text numberOfLines={1} style={styles.family}>
-            {family}
-          </Text>
-          {!!child && (
-            <Text numberOfLines={1} style={styles.small}>
-              {child}
-            </Text>
-          )}
-        </View>
+        <RowTexts oneLine title={family} detail={child} />
         <Badge label={t(label)} color={color} />
       </View>
       <View style={[styles.line, styles.facts]}>
@@ -64,8 +55,6 @@ const styles = StyleSheet.create({
   },
   strip: { position: 'absolute', start: 0, top: 0, bottom: 0, width: 4 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  family: { fontSize: 16, fontWeight: '600', color: T.label },
   small: { fontSize: 13, color: ink(T.placeholder) },
   facts: { flexWrap: 'wrap', rowGap: 4 },
   amount: { fontSize: 16, fontWeight: '700', color: T.label },

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { inWords } from '@/i18n/dates';
 import { S, T } from '@/theme/tokens';
-import { BottomSheet, Button, Icon } from '@/ui';
+import { BottomSheet, Button, Icon, RowTexts } from '@/ui';
 
 import type { DayBooking } from '../useDayBooking';
 
@@ -32,10 +32,7 @@ export function BookingSheet({ booking, title, children }: Props) {
           {outcome.refused.map(({ day, reason }) => (
             <View key={day} style={[styles.row, styles.separated]}>
               <Icon name="close-circle" size={22} color={T.red} />
-              <View style={styles.texts}>
-                <Text style={styles.day}>{inWords(day, 'EEEE d MMMM')}</Text>
-                <Text style={styles.reason}>{reason}</Text>
-              </View>
+              <RowTexts title={inWords(day, 'EEEE d MMMM')} detail={reason} />
             </View>
           ))}
           <Button label={t('common.close')} onPress={close} style={styles.close} />
@@ -51,8 +48,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10, paddingVertical: 12 },
   separated: { borderTopWidth: S.separator, borderTopColor: T.separator },
   success: { flex: 1, fontSize: 16, lineHeight: 22, fontWeight: '600', color: T.label },
-  texts: { flex: 1, gap: 2 },
-  day: { fontSize: 16, fontWeight: '600', color: T.label },
-  reason: { fontSize: 14, lineHeight: 20, color: T.secondary },
   close: { marginTop: 12 },
 });

@@ -6,7 +6,7 @@ import Animated, { FadeInDown } from 'react-native-reanimated';
 import { mad } from '@/billing/amounts';
 import { localDay } from '@/data/day';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { AnimatedPress, Icon, RowTexts } from '@/ui';
 
 import { type Dishes, isBlank, WEEKDAYS } from '../menu';
 
@@ -81,10 +81,7 @@ function DayCard({
             {shortWeekday(date)}
           </Text>
         </View>
-        <View style={styles.texts}>
-          <Text style={styles.name}>{name}</Text>
-          <Text style={styles.date}>{format(date, 'd/M/yyyy')}</Text>
-        </View>
+        <RowTexts title={name} detail={format(date, 'd/M/yyyy')} size={17} />
         {booked ? (
           <View style={[styles.tag, { backgroundColor: `${tone}18` }]}>
             <Icon
@@ -142,8 +139,6 @@ const styles = StyleSheet.create({
   lit: { color: T.card },
   number: { fontSize: 18, lineHeight: 21, fontWeight: '700', color: T.label },
   short: { fontSize: 11, fontWeight: '600', textTransform: 'uppercase', color: ink(T.placeholder) },
-  texts: { flex: 1 },
-  name: { fontSize: 17, fontWeight: '600', color: T.label },
   date: { fontSize: 14, color: ink(T.placeholder) },
   tag: {
     flexDirection: 'row',

@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { mad } from '@/billing/amounts';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
-import { T } from '@/theme/tokens';
-import { Button, FormFooter, nameOf } from '@/ui';
+import { Button, FormFooter, nameOf, RowTexts } from '@/ui';
 
 import type { MealChild } from '../childToBook';
 import type { DayBooking } from '../useDayBooking';
@@ -34,12 +33,7 @@ export function DayOrder({ child, days, price, booking, onBook }: Props) {
       {days.length > 0 && (
         <FormFooter>
           <View style={styles.bar}>
-            <View style={styles.texts}>
-              <Text numberOfLines={1} style={styles.name}>
-                {nameOf(child)}
-              </Text>
-              <Text style={styles.sum}>{inLine(meals, total)}</Text>
-            </View>
+            <RowTexts oneLine title={nameOf(child)} detail={inLine(meals, total)} />
             <Button
               label={t(autoConfirm ? 'cantine.reserverSelection' : 'cantine.demanderSelection')}
               onPress={booking.ask}
@@ -66,7 +60,4 @@ export function DayOrder({ child, days, price, booking, onBook }: Props) {
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  sum: { fontSize: 15, color: T.secondary },
 });

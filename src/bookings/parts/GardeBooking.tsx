@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { GardeReservation } from '@/data/childcare';
-import { ink, S, T } from '@/theme/tokens';
-import { Button, IconButton, nameOf } from '@/ui';
+import { S, T } from '@/theme/tokens';
+import { Button, IconButton, nameOf, RowTexts } from '@/ui';
 
 import { StatusBadge } from './StatusBadge';
 
@@ -23,10 +23,7 @@ export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
   return (
     <View style={styles.booking}>
       <View style={styles.row}>
-        <View style={styles.texts}>
-          <Text style={styles.name}>{nameOf(student)}</Text>
-          {!!student.class && <Text style={styles.group}>{student.class.name}</Text>}
-        </View>
+        <RowTexts title={nameOf(student)} detail={student.class?.name} />
         <StatusBadge status={status} />
         {(waiting || status === 'confirmee') && (
           <IconButton
@@ -60,8 +57,5 @@ const styles = StyleSheet.create({
     borderTopColor: T.separator,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 14, color: ink(T.placeholder) },
   cancel: { width: 44, height: 44 },
 });

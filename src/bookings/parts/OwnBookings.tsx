@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { localDay } from '@/data/day';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Icon, type IconName, Sec } from '@/ui';
+import { Icon, type IconName, RowTexts, Sec } from '@/ui';
 
 import { DAY_NAMES } from '../gardeSlot';
 import { writtenDay } from '../mealRules';
@@ -53,10 +53,7 @@ export function OwnBookings({ bookings, when, icon, onCancel }: Props) {
               </>
             )}
           </View>
-          <View style={styles.texts}>
-            <Text style={styles.date}>{writtenDay(date)}</Text>
-            {!!times && <Text style={styles.times}>{leftToRight(times)}</Text>}
-          </View>
+          <RowTexts title={writtenDay(date)} detail={times && leftToRight(times)} />
           <View style={styles.end}>
             <StatusBadge status={status} past={past} />
             {onCancel && !past && !fixed && ['en_attente', 'confirmee'].includes(status) && (
@@ -100,9 +97,6 @@ const styles = StyleSheet.create({
   },
   number: { fontSize: 18, lineHeight: 21, fontWeight: '700', color: T.label },
   weekday: { fontSize: 11, fontWeight: '600', color: T.secondary },
-  texts: { flex: 1, gap: 2 },
-  date: { fontSize: 16, fontWeight: '600', color: T.label },
-  times: { fontSize: 14, color: T.secondary },
   end: { alignItems: 'flex-end', gap: 4 },
   cancel: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 36 },
   pressed: { opacity: 0.5 },

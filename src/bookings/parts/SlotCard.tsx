@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { mad } from '@/billing/amounts';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon } from '@/ui';
+import { AnimatedPress, Icon, RowTexts } from '@/ui';
 
 import { type DaySlot, fillOf } from '../gardeDay';
 import { slotDay, timesOf } from '../gardeSlot';
@@ -24,12 +24,11 @@ export function SlotCard({ slot, onPress }: { slot: DaySlot; onPress: () => void
         <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
           <Icon name={closed ? 'lock-closed-outline' : 'time-outline'} size={20} color={color} />
         </View>
-        <View style={styles.texts}>
-          <Text style={styles.times}>{timesOf(slot)}</Text>
-          <Text style={styles.note}>
-            {closed ? t('garde.ferme') : inLine(slotDay(slot, t), mad(slot.price))}
-          </Text>
-        </View>
+        <RowTexts
+          title={timesOf(slot)}
+          detail={closed ? t('garde.ferme') : inLine(slotDay(slot, t), mad(slot.price))}
+          size={17}
+        />
         <View style={styles.end}>
           <Text style={[styles.count, { color: ink(color) }]}>
             {leftToRight(`${reservedCount}/${capacity}`)}
@@ -65,9 +64,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  texts: { flex: 1, gap: 2 },
-  times: { fontSize: 17, fontWeight: '600', color: T.label },
-  note: { fontSize: 14, color: T.secondary },
   end: { alignItems: 'flex-end', gap: 4 },
   count: { fontSize: 18, fontWeight: '700', fontVariant: ['tabular-nums'] },
   waiting: {

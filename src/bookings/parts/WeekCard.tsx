@@ -12,6 +12,7 @@ import {
   FormSheet,
   Icon,
   IconTile,
+  RowTexts,
   showToast,
   useOneAction,
   useOpen,
@@ -62,14 +63,15 @@ export function WeekCard({ child, monday, booked, onChanged }: Props) {
     <View style={styles.card}>
       <View style={styles.head}>
         <IconTile icon="calendar" color={T.orange} />
-        <View style={styles.texts}>
-          <Text style={styles.title}>{t('cantine.touteLaSemaine')}</Text>
-          <Text style={styles.note}>
-            {days.length > 0
+        <RowTexts
+          title={t('cantine.touteLaSemaine')}
+          detail={
+            days.length > 0
               ? inLine(t('cantine.nbRepas', { count: days.length }), range)
-              : t('cantine.ecoleFermeeSemaine')}
-          </Text>
-        </View>
+              : t('cantine.ecoleFermeeSemaine')
+          }
+          size={17}
+        />
         {(state === 'libre' || booking) && <Text style={styles.price}>{price}</Text>}
       </View>
 
@@ -180,8 +182,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 2 },
-  title: { fontSize: 17, fontWeight: '700', color: T.label },
   note: { fontSize: 14, lineHeight: 20, color: T.secondary },
   price: { fontSize: 17, fontWeight: '700', color: T.label },
   book: {

@@ -6,7 +6,7 @@ import type { DailyRecord } from '@/data/journal';
 import { PhotoPostCard } from '@/journal/PhotoPostCard';
 import { journalIcon, journalTitle } from '@/journal/vocabulary';
 import { ink, R, T } from '@/theme/tokens';
-import { Icon, SkeletonBox } from '@/ui';
+import { Icon, RowTexts, SkeletonBox } from '@/ui';
 
 import { feedDetail, feedTime } from '../journalFeed';
 
@@ -26,16 +26,7 @@ export const EntryRow = memo(function EntryRow({ record }: { record: DailyRecord
       <View style={[styles.tile, { backgroundColor: `${color}24` }]}>
         <Icon name={icon} size={17} color={color} />
       </View>
-      <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.title}>
-          {journalTitle(record, t)}
-        </Text>
-        {!!detail && (
-          <Text numberOfLines={2} style={styles.detail}>
-            {detail}
-          </Text>
-        )}
-      </View>
+      <RowTexts oneLine title={journalTitle(record, t)} detail={detail} />
       <Text style={styles.time}>{feedTime(record)}</Text>
     </View>
   );
@@ -100,8 +91,6 @@ const styles = StyleSheet.create({
   },
   tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 3 },
-  title: { fontSize: 15, fontWeight: '600', color: T.label },
-  detail: { fontSize: 14, lineHeight: 19, color: T.secondary },
   time: { fontSize: 13, fontVariant: ['tabular-nums'], color: ink(T.placeholder) },
   post: { marginHorizontal: 16, marginBottom: 8 },
   bones: { marginTop: 18 },

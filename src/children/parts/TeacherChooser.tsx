@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 
 import type { ClassTeacher } from '@/data/classes';
-import { ink, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Icon, initialsOf, nameOf } from '@/ui';
+import { T } from '@/theme/tokens';
+import { Avatar, BottomSheet, Icon, initialsOf, nameOf, RowTexts } from '@/ui';
 
 type Props = {
   teachers: readonly ClassTeacher[] | null;
@@ -29,12 +29,10 @@ export function TeacherChooser({ teachers, onPick, onClose }: Props) {
             size={42}
             color={T.blue}
           />
-          <View style={styles.texts}>
-            <Text style={styles.name}>{nameOf(teacher)}</Text>
-            <Text style={styles.part}>
-              {t(teacher.is_main ? 'messagerie.profPrincipal' : 'messagerie.coProf')}
-            </Text>
-          </View>
+          <RowTexts
+            title={nameOf(teacher)}
+            detail={t(teacher.is_main ? 'messagerie.profPrincipal' : 'messagerie.coProf')}
+          />
           <Icon name="chevron-forward" size={16} color={T.g3} />
         </Pressable>
       ))}
@@ -45,7 +43,4 @@ export function TeacherChooser({ teachers, onPick, onClose }: Props) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 64 },
   pressed: { opacity: 0.6 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  part: { fontSize: 13, color: ink(T.placeholder) },
 });

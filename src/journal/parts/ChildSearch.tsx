@@ -11,6 +11,7 @@ import {
   initialsOf,
   LoadStates,
   nameOf,
+  RowTexts,
   SearchField,
   SkeletonCell,
   useLoad,
@@ -76,14 +77,11 @@ const Hit = ({ child, first, onPress }: HitProps) => (
       color={T.indigo}
       borderRadius={12}
     />
-    <View style={styles.texts}>
-      <Text numberOfLines={1} style={styles.name}>
-        {nameOf(child)}
-      </Text>
-      <Text numberOfLines={1} style={styles.group}>
-        {`${child.class.name} (${child.class.level.name})`}
-      </Text>
-    </View>
+    <RowTexts
+      oneLine
+      title={nameOf(child)}
+      detail={`${child.class.name} (${child.class.level.name})`}
+    />
     <Icon name="chevron-forward" size={16} color={T.g3} />
   </Pressable>
 );
@@ -106,8 +104,5 @@ const styles = StyleSheet.create({
   },
   parted: { borderTopWidth: S.separator, borderTopColor: T.separator },
   pressed: { opacity: 0.5 },
-  texts: { flex: 1, gap: 1 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  group: { fontSize: 13, color: ink(T.placeholder) },
   nobody: { padding: 18, fontSize: 15, textAlign: 'center', color: ink(T.placeholder) },
 });

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
-import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, IconTile } from '@/ui';
+import { R, T } from '@/theme/tokens';
+import { AnimatedPress, Icon, IconTile, RowTexts } from '@/ui';
 
 /** Leads to filming a Moment. */
 export function MomentCard({ onPress }: { onPress: () => void }) {
@@ -10,10 +10,7 @@ export function MomentCard({ onPress }: { onPress: () => void }) {
   return (
     <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
       <IconTile icon="videocam-outline" color={T.pink} />
-      <View style={styles.texts}>
-        <Text style={styles.title}>{t('moments.short')}</Text>
-        <Text style={styles.text}>{t('moments.journalCardSub')}</Text>
-      </View>
+      <RowTexts title={t('moments.short')} detail={t('moments.journalCardSub')} />
       <Icon name="chevron-forward" size={18} color={T.g3} />
     </AnimatedPress>
   );
@@ -31,7 +28,4 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 1 },
-  title: { fontSize: 15, fontWeight: '600', color: T.label },
-  text: { fontSize: 13, color: ink(T.placeholder) },
 });

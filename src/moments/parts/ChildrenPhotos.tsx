@@ -18,6 +18,7 @@ import {
   type Load,
   LoadList,
   nameOf,
+  RowTexts,
   SkeletonSec,
 } from '@/ui';
 
@@ -101,14 +102,7 @@ const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: R
         borderRadius={14}
         color={color}
       />
-      <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.name}>
-          {name}
-        </Text>
-        <Text numberOfLines={1} style={styles.small}>
-          {`${child.class.name} (${child.class.level.name})`}
-        </Text>
-      </View>
+      <RowTexts oneLine title={name} detail={`${child.class.name} (${child.class.level.name})`} />
       <View style={styles.counted}>
         <Text style={[styles.count, { color: ink(color) }]}>{count}</Text>
         <Text style={styles.small}>{t('enfant.photos')}</Text>
@@ -120,8 +114,6 @@ const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: R
 
 const styles = StyleSheet.create({
   classes: { paddingHorizontal: 16, paddingBottom: 16 },
-  texts: { flex: 1, gap: 2 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
   small: { fontSize: 12, color: ink(T.placeholder) },
   counted: { alignItems: 'center' },
   count: { fontSize: 17, fontWeight: '700' },

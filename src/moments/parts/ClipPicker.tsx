@@ -14,6 +14,7 @@ import {
   IconTile,
   Picked,
   PickedStrip,
+  RowTexts,
 } from '@/ui';
 
 import { type Clip, isTooLong } from '../clips';
@@ -69,10 +70,7 @@ const Source = ({ icon, color, title, text, onPress }: SourceProps) => (
     style={styles.source}
   >
     <IconTile icon={icon} color={color} size={56} />
-    <View style={styles.texts}>
-      <Text style={styles.title}>{title}</Text>
-      <Text style={styles.text}>{text}</Text>
-    </View>
+    <RowTexts title={title} detail={text} size={17} />
     <Icon name="chevron-forward" size={18} color={T.g3} />
   </AnimatedPress>
 );
@@ -204,9 +202,6 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  texts: { flex: 1, gap: 3 },
-  title: { fontSize: 17, fontWeight: '700', color: T.label },
-  text: { fontSize: 14, lineHeight: 19, color: T.secondary },
   note: { paddingHorizontal: 4, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   chosen: { gap: 12, paddingTop: 12 },
   preview: { borderRadius: R.card, overflow: 'hidden', backgroundColor: '#000' },

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Button, Icon } from '@/ui';
+import { AnimatedPress, Button, Icon, RowTexts } from '@/ui';
 
 import type { Moment, MomentLinks } from '@/data/moments';
 
@@ -26,10 +26,10 @@ export function SoonBanner({ moments, thumbs, onPress }: BannerProps) {
           </View>
         ))}
       </View>
-      <View style={styles.texts}>
-        <Text style={styles.title}>{t('moments.soonBanner', { count: moments.length })}</Text>
-        <Text style={styles.text}>{t('moments.soonBannerSub')}</Text>
-      </View>
+      <RowTexts
+        title={t('moments.soonBanner', { count: moments.length })}
+        detail={t('moments.soonBannerSub')}
+      />
       <Icon name="chevron-forward" size={18} color={T.orange} />
     </AnimatedPress>
   );
@@ -81,8 +81,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.g5,
   },
   over: { marginStart: -16 },
-  texts: { flex: 1, gap: 2 },
-  title: { fontSize: 15, fontWeight: '700', color: T.label },
-  text: { fontSize: 13, color: T.secondary },
   explain: { fontSize: 14, lineHeight: 20, color: T.secondary },
 });

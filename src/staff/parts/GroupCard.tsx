@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Bar, Icon, IconTile, nameOf } from '@/ui';
+import { AnimatedPress, Bar, Icon, IconTile, nameOf, RowTexts } from '@/ui';
 
 type Props = { group: Group; color: string; onPress: () => void };
 
@@ -16,10 +16,7 @@ export function GroupCard({ group, color, onPress }: Props) {
     <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
       <View style={styles.head}>
         <GroupIcon color={color} />
-        <View style={styles.texts}>
-          <Text style={styles.name}>{name}</Text>
-          <Text style={styles.level}>{level_name}</Text>
-        </View>
+        <RowTexts title={name} detail={level_name} size={17} />
         <View style={styles.count}>
           <Text style={styles.number}>{student_count}</Text>
           <Text style={styles.unit}>{t('home.enfants').toLowerCase()}</Text>
@@ -56,9 +53,6 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1, gap: 1 },
-  name: { fontSize: 17, fontWeight: '600', color: T.label },
-  level: { fontSize: 13, color: ink(T.placeholder) },
   count: { alignItems: 'center' },
   number: { fontSize: 24, lineHeight: 28, fontWeight: '700', color: T.label },
   unit: { fontSize: 12, color: ink(T.placeholder) },

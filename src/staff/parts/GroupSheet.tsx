@@ -3,7 +3,16 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, S, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, IconButton, initialsOf, nameOf, Problem } from '@/ui';
+import {
+  Avatar,
+  BottomSheet,
+  Button,
+  IconButton,
+  initialsOf,
+  nameOf,
+  Problem,
+  RowTexts,
+} from '@/ui';
 
 import { GroupIcon } from './GroupCard';
 
@@ -38,12 +47,10 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
     <>
       <View style={styles.head}>
         <GroupIcon color={color} />
-        <View style={styles.texts}>
-          <Text style={styles.level}>{level_name}</Text>
-          <Text style={styles.count}>
-            {t('enfant.nEnfants', { count: student_count }) + places}
-          </Text>
-        </View>
+        <RowTexts
+          title={level_name}
+          detail={t('enfant.nEnfants', { count: student_count }) + places}
+        />
       </View>
       {teachers.length === 0 && <Text style={styles.nobody}>{t('home.pasEducatrice')}</Text>}
       {teachers.map((teacher) => {
@@ -94,9 +101,6 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 10 },
-  texts: { flex: 1, gap: 2 },
-  level: { fontSize: 16, fontWeight: '600', color: T.label },
-  count: { fontSize: 14, color: ink(T.placeholder) },
   nobody: { paddingVertical: 14, fontSize: 15, fontStyle: 'italic', color: ink(T.placeholder) },
   teacher: {
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { inHours } from '@/i18n/dates';
 import { ink, T } from '@/theme/tokens';
-import { Avatar, CardRow, fullNameOf, Icon } from '@/ui';
+import { Avatar, CardRow, fullNameOf, Icon, RowTexts } from '@/ui';
 
 import type { StaffDay } from '../clockedDay';
 
@@ -46,12 +46,7 @@ export const StaffDayRow = memo(function StaffDayRow({
         color={T.indigo}
         borderRadius={14}
       />
-      <View style={styles.texts}>
-        <Text numberOfLines={2} style={styles.name}>
-          {fullNameOf(person)}
-        </Text>
-        <Text style={styles.role}>{person.role_name}</Text>
-      </View>
+      <RowTexts oneLine title={fullNameOf(person)} detail={person.role_name} />
       {brief ? <Pill person={person} open={open} /> : <Times person={person} />}
       <Icon name="chevron-forward" size={16} color={T.g3} />
     </CardRow>
@@ -100,9 +95,6 @@ function Times({ person }: Pick<Props, 'person'>) {
 const styles = StyleSheet.create({
   row: { overflow: 'hidden' },
   bar: { position: 'absolute', start: 0, top: 12, bottom: 12, width: 4, borderRadius: 2 },
-  texts: { flex: 1, gap: 1 },
-  name: { fontSize: 16, fontWeight: '600', color: T.label },
-  role: { fontSize: 13, color: ink(T.placeholder) },
   times: { alignItems: 'flex-end', gap: 3 },
   time: { fontSize: 15, fontWeight: '600', fontVariant: ['tabular-nums'] },
   departure: { fontWeight: '400', color: ink(T.placeholder) },
