@@ -12,6 +12,7 @@ import {
   type GardeSlot,
   requestGardeReservation,
 } from '@/data/childcare';
+import { isMissing } from '@/data/errors';
 import { failed, ok } from '@/data/result';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -58,10 +59,12 @@ export function ParentGardeScreen() {
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   const calendarTop = useRef(0);
   const { run } = useOneAction({ reload: load.reload });
-  const capacity = useLoad(
-    async () => (slotId && date ? fetchGardeCapacity(slotId, date) : ok(null)),
-    [slotId, date],
-  );
+  const capacity = useLoad(async () => {
+    if (!slotId || !date) return ok(null);
+    const places = await fetchGardeCapacity(slotId, date);
+    // The school may have deleted the slot meanwhile: the booking's refusal tells it.
+    return places.error !== null && isMissing(places.error) ? ok(null) : places;
+  }, [slotId, date]);
 
   const garde = load.data;
   const offered = garde && date ? garde.slots.filter((slot) => runsOn(slot, date)) : [];

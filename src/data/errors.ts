@@ -69,5 +69,6 @@ export function errorText(message: string, wording?: Wording): string {
   const place = code && ['apiError.', ...WORDINGS].find(told);
   if (place) return i18n.t(`${place}${code}` as 'common.error');
   if (isOffline(message)) return t('common.offline');
+  if (isMissing(message)) return t('apiError.NOT_FOUND');
   return ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -22,6 +22,7 @@ import {
   Icon,
   LoadList,
   ScreenHeader,
+  showToast,
   SkeletonSec,
   useLoad,
   useOneAction,
@@ -63,6 +64,11 @@ export function GroupesScreen() {
   const { groups = [], levels = [], staff = [] } = load.data ?? {};
   const position = groups.findIndex(({ id }) => id === chosen);
   const group = groups[position];
+  // Its sheets went with a group that a colleague has deleted meanwhile.
+  const untold = sheet !== null && sheet !== 'new' && !group ? problem : null;
+  useEffect(() => {
+    if (untold) showToast(untold, 'error');
+  }, [untold]);
   const colorAt = (index: number) => COLORS[index % COLORS.length]!;
   const teachers = staff.filter(
     ({ status, roles }) => status === 'actif' && isClassRole(roles.name),
