@@ -145,5 +145,5 @@ test("a parent finds the own children's day by its address, and nothing else", a
   assert.equal(await page.getByRole('button', { name: 'Supprimer' }).count(), 0);
 
   await page.goto(`${url}/journal-detail?id=${entries.find((entry) => !isOwn(entry))!.id}`);
-  await page.getByRole('button', { name: 'Réessayer' }).waitFor();
+  await page.getByText('Aucune donnée').waitFor();
 });
