@@ -8,6 +8,7 @@ import * as Kit from '@/ui';
 import { Logo } from '@/ui/Logo';
 
 import { ShowcaseChoices } from './parts/ShowcaseChoices';
+import { ShowcaseRows } from './parts/ShowcaseRows';
 
 const ARABIC = {
   children: 'الأطفال',
@@ -30,7 +31,7 @@ const FRENCH: typeof ARABIC = {
   long: "L'arrivée de Yasmine est enregistrée, ses parents sont prévenus.",
 };
 
-/** Every component of the kit, for looking at them and for the browser tests. */
+/** The components of the kit, to look at them in both languages. */
 export default function Showcase() {
   const words = i18n.language === 'ar' ? ARABIC : FRENCH;
   const [language, setLanguage] = useState(i18n.language);
@@ -56,19 +57,12 @@ export default function Showcase() {
         <Kit.Sec title={words.children}>
           <Kit.Cell
             icon="people"
-            iconBg={`${T.blue}15`}
             iconColor={T.blue}
             title={words.name}
             subtitle={words.nap}
             badge={3}
           />
-          <Kit.Cell
-            icon="medkit"
-            iconBg={`${T.red}15`}
-            iconColor={T.red}
-            title={words.allergies}
-            red
-          />
+          <Kit.Cell icon="medkit" iconColor={T.red} title={words.allergies} red />
           <Kit.Cell
             title={words.present}
             chevron={false}
@@ -164,6 +158,7 @@ export default function Showcase() {
           <Kit.Button disabled label="disabled" onPress={() => {}} />
         </View>
 
+        <ShowcaseRows detail={words.nap} />
         <ShowcaseChoices />
 
         <States answer={() => new Promise(() => {})} />
