@@ -7,8 +7,7 @@ import { type TokenCheck, verifyToken } from '@/data/pickups';
 import { caught, type Result } from '@/data/result';
 import { canScanCodes } from '@/device/codeScanner';
 import { T } from '@/theme/tokens';
-import { Button, ErrorRetry, ScreenHeader, useBackStep, useOpen } from '@/ui';
-import { skipSecondTap } from '@/ui/PressShield';
+import { Button, ErrorRetry, ScreenHeader, skipSecondTap, useBackStep, useOpen } from '@/ui';
 
 import { CodeCamera } from './parts/CodeCamera';
 import { CodeEntry } from './parts/CodeEntry';

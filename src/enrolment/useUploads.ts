@@ -6,8 +6,7 @@ import { errorText } from '@/data/errors';
 import { uploadPhotoToStorage } from '@/data/journal';
 import type { Result } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
-import { pickPhoto, showToast } from '@/ui';
-import { skipSecondTap } from '@/ui/PressShield';
+import { pickPhoto, showToast, skipSecondTap } from '@/ui';
 
 const storeDocument = (base64: string) =>
   uploadDossierDocument(getSchoolId(), 'temp', base64, `doc_${Date.now()}.jpg`);

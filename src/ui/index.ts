@@ -82,7 +82,7 @@ export { useMyClasses } from './useMyClasses';
 export { useNow } from './useNow';
 export { type IdOf, useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
-export { type Pages, usePages, withHead } from './usePages';
+export { usePages, withHead } from './usePages';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { type Saving, useSave } from './useSave';
 export { useSettled } from './useSettled';
