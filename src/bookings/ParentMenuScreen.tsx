@@ -14,7 +14,16 @@ import { localDay } from '@/data/day';
 import { failed, ok } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { Button, FormFooter, LoadScroll, Pills, ScreenHeader, SkeletonBox, useLoad } from '@/ui';
+import {
+  Button,
+  FormFooter,
+  LoadScroll,
+  Pills,
+  ScreenHeader,
+  SkeletonBox,
+  useLoad,
+  useOpen,
+} from '@/ui';
 
 import { fetchMealChild, type MealChild } from './childToBook';
 import { isBookable } from './mealRules';
@@ -57,6 +66,7 @@ async function orderMeal(child: MealChild, day: string, bookingId: string) {
 /** The week's menu, and the lunches that a parent books for one child. */
 export function ParentMenuScreen() {
   const { t } = useTranslation();
+  const open = useOpen();
   const { studentId } = useLocalSearchParams<{ studentId?: string }>();
   const [offset, setOffset] = useState(0);
   const [chosenMode, setChosenMode] = useState<Mode | null>(null);
@@ -165,6 +175,19 @@ export function ParentMenuScreen() {
                 monday={monday}
                 booked={bookedDays}
                 onChanged={reloadBookings}
+              />
+            )}
+            {child && mode === 'jour' && bookedDays.length > 0 && (
+              // There a booked meal is cancelled.
+              <Button
+                icon="calendar-outline"
+                label={t('garde.mesReservations')}
+                color={T.card}
+                textColor={T.blue}
+                onPress={() =>
+                  open({ pathname: '/cantine-reservation', params: { studentId: child.id } })
+                }
+                style={styles.block}
               />
             )}
             {published ? (
