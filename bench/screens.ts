@@ -12,8 +12,8 @@ const QUIET_MS = 700;
 
 const pause = (time: number) => new Promise((done) => setTimeout(done, time));
 
-/** Opens screens on a backend as people who use the app daily, and holds every answer back. */
-async function startPhones(backend: Backend) {
+/** Opens screens on a backend as people who use the app daily, today or on a given day, and holds every answer back. */
+async function startPhones(backend: Backend, day?: string) {
   const app = await serveApp(webBuild, { backend: backend.url });
   const browser = await startBrowser();
   const known = new Map<string, Record<string, string>>();
@@ -26,6 +26,7 @@ async function startPhones(backend: Backend) {
 
   async function visit(email: string, path: string) {
     const context = await browser.openPhone(app.url, known.get(email) ?? (await storageOf(email)));
+    if (day) await context.clock.setFixedTime(`${day}T15:00`);
     const page = await context.newPage();
     const cost = { requests: 0, bytes: 0, rounds: 0, pictures: 0 };
     let waiting: Route[] = [];
@@ -89,6 +90,7 @@ const CHILDS_TEACHER = '40000000-0000-4000-8000-000000000015';
 
 const LONG_LISTS = [
   ['direction', DIRECTION, '/'],
+  ['direction', DIRECTION, '/journal'],
   ['direction', DIRECTION, '/facturation'],
   ['direction', DIRECTION, '/facturation-factures'],
   ['direction', DIRECTION, '/facturation-historique'],
@@ -100,6 +102,7 @@ const LONG_LISTS = [
   ['direction', DIRECTION, '/parents'],
   ['teacher', TEACHER, '/'],
   ['teacher', TEACHER, '/pointage'],
+  ['teacher', TEACHER, '/journal'],
   ['teacher', TEACHER, '/messagerie'],
   ['parent', PARENT, '/'],
   ['parent', PARENT, '/messagerie'],
@@ -107,10 +110,10 @@ const LONG_LISTS = [
   ['parent', PARENT, '/parent-factures'],
 ] as const;
 
-/** What screens ask after five years, against the same after one month; files are left out. */
-export async function measureScreens(schools: { long: Database; short: Database }) {
-  const long = await startPhones(await startBackend({ db: schools.long }));
-  const short = await startPhones(await startBackend({ db: schools.short }));
+/** What screens ask on a school day after five years, against the same after one month; files are left out. */
+export async function measureScreens(schools: { last: string; long: Database; short: Database }) {
+  const long = await startPhones(await startBackend({ db: schools.long }), schools.last);
+  const short = await startPhones(await startBackend({ db: schools.short }), schools.last);
   const rows = [];
   for (const [who, email, path] of LONG_LISTS) {
     const years = await long.measure(email, path);

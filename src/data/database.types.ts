@@ -3557,6 +3557,10 @@ export type Database = {
         Args: { p_student_id: string }
         Returns: Json
       }
+      get_day_head: {
+        Args: { p_date: string; p_school_id: string }
+        Returns: Json
+      }
       get_director_kpis: {
         Args: { p_date: string; p_school_id: string }
         Returns: Json
@@ -3636,6 +3640,52 @@ export type Database = {
       get_school_open_days: {
         Args: { p_from: string; p_school_id: string; p_to: string }
         Returns: string[]
+      }
+      list_day_records: {
+        Args: {
+          p_before?: string
+          p_before_id?: string
+          p_before_time?: string
+          p_date: string
+          p_limit: number
+          p_school_id: string
+          p_types?: string[]
+        }
+        Returns: {
+          activity_description: string | null
+          activity_domain: string | null
+          created_at: string
+          date: string
+          diaper_type: string | null
+          id: string
+          incident_action: string | null
+          incident_location: string | null
+          incident_type: string | null
+          is_staff_only: boolean
+          meal_detail: string | null
+          meal_type: string | null
+          mood: string | null
+          nap_end: string | null
+          nap_quality: string | null
+          nap_start: string | null
+          notify_parent: boolean
+          observation: string | null
+          photo_caption: string | null
+          photo_url: string | null
+          photo_urls: string[] | null
+          quantity: string | null
+          record_type: string
+          recorded_by: string
+          school_id: string
+          student_id: string
+          time: string | null
+        }[]
+        SetofOptions: {
+          from: "*"
+          to: "pe_daily_records"
+          isOneToOne: false
+          isSetofReturn: true
+        }
       }
       list_families: {
         Args: {

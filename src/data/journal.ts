@@ -4,7 +4,7 @@ import { errorText } from './errors';
 import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles } from './gallery';
 import { insertOnce } from './once';
-import { allPages, changed, failed, mapped, ok, type Result, wrap } from './result';
+import { allPages, changed, failed, mapped, ok, record, type Result, wrap } from './result';
 
 export type DailyRecord = Tables<'pe_daily_records'>;
 
@@ -27,6 +27,34 @@ export const fetchDailyRecords = (schoolId: string, date: string) =>
 export type RecordWithStudent = NonNullable<
   Awaited<ReturnType<typeof fetchDailyRecords>>['data']
 >[number];
+
+export type DayHead = { children: number; entries: Partial<Record<string, number>> };
+
+/** How many children the caller looks after, and how many entries of each kind they have on a day. */
+export const fetchDayHead = (schoolId: string, date: string) =>
+  record<DayHead>(supabase.rpc('get_day_head', { p_school_id: schoolId, p_date: date }));
+
+export type DayPlace = Pick<DailyRecord, 'id' | 'created_at' | 'time'>;
+
+/** A page of these entries, the latest first, behind the last one shown. */
+export const fetchDayPage = (
+  schoolId: string,
+  date: string,
+  { limit, last, types }: { limit: number; last?: DayPlace; types?: readonly string[] },
+): Promise<Result<RecordWithStudent[]>> =>
+  wrap(
+    supabase
+      .rpc('list_day_records', {
+        p_school_id: schoolId,
+        p_date: date,
+        p_limit: limit,
+        p_types: types && [...types],
+        p_before_time: last?.time ?? undefined,
+        p_before: last?.created_at,
+        p_before_id: last?.id,
+      })
+      .select(`*, ${CHILD_AND_CLASS}`),
+  );
 
 export const fetchDailyRecordsByStudents = (
   schoolId: string,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import type { DailyRecord } from '@/data/journal';
+import type { DayHead } from '@/data/journal';
 import { R, T } from '@/theme/tokens';
 import { ProgressRing } from '@/ui';
 
@@ -12,15 +12,15 @@ const RINGS = [
   { type: 'diaper', label: 'home.change', icon: 'water-outline', color: T.teal },
 ] as const;
 
-type Props = { records: readonly Pick<DailyRecord, 'record_type'>[]; total: number };
+type Props = { entries: DayHead['entries']; total: number };
 
 /** The day's entries of the main kinds beside the number of children. */
-export function DayRings({ records, total }: Props) {
+export function DayRings({ entries, total }: Props) {
   const { t } = useTranslation();
   return (
     <View style={styles.card}>
       {RINGS.map(({ type, label, icon, color }) => {
-        const count = records.filter(({ record_type }) => record_type === type).length;
+        const count = entries[type] ?? 0;
         return (
           <ProgressRing
             key={type}

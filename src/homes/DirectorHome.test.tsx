@@ -2,7 +2,7 @@ import { render, screen, userEvent } from '@testing-library/react-native';
 
 import '@/i18n';
 import { fetchDirectorKPIs } from '@/data/balances';
-import { fetchDailyRecords } from '@/data/journal';
+import { fetchDayHead, fetchDayPage } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { failed, ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
@@ -33,8 +33,14 @@ beforeEach(() => {
   useAuth.setState({ profile: { id: 'u', school_id: 's', first_name: 'Nadia' } as never });
   jest.mocked(fetchDirectorKPIs).mockResolvedValue(ok(figures as never));
   jest
-    .mocked(fetchDailyRecords)
-    .mockResolvedValue(ok([incident, { ...incident, id: 'c', record_type: 'checkin' }] as never));
+    .mocked(fetchDayHead)
+    .mockResolvedValue(ok({ children: 40, entries: { incident: 1, checkin: 1 } }));
+  const arrival = { ...incident, id: 'c', record_type: 'checkin' };
+  jest
+    .mocked(fetchDayPage)
+    .mockImplementation(
+      async (_school, _day, { types }) => ok(types ? [incident] : [incident, arrival]) as never,
+    );
   jest.mocked(countUnreadNotifications).mockResolvedValue(ok(0));
   jest.mocked(fetchActivity).mockResolvedValue(failed('Failed to fetch'));
 });
@@ -50,7 +56,7 @@ test("the day's incidents and the money stand there, whatever else fails", async
 });
 
 test('a day that cannot be read is no quiet day', async () => {
-  jest.mocked(fetchDailyRecords).mockResolvedValue(failed('Failed to fetch'));
+  jest.mocked(fetchDayPage).mockResolvedValue(failed('Failed to fetch'));
   await render(<DirectorHome />);
   screen.getByText('Réessayer');
   expect(screen.queryByText('1/40')).toBeNull();

@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { fetchDirectorKPIs } from '@/data/balances';
 import { localDay } from '@/data/day';
-import { fetchDailyRecords, type RecordWithStudent } from '@/data/journal';
+import { fetchDayHead, fetchDayPage, type RecordWithStudent } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { ok } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -103,6 +103,7 @@ const actionsOf = (t: TFunction): QuickAction[] => [
 ];
 
 const SHOWN_ENTRIES = 15;
+const MOST_INCIDENTS = 100;
 
 function useSchoolDay() {
   const today = useNow(localDay);
@@ -110,7 +111,9 @@ function useSchoolDay() {
     const [school, me] = [getSchoolId(), getUserId()];
     return {
       figures: fetchDirectorKPIs(school, today),
-      records: fetchDailyRecords(school, today),
+      head: fetchDayHead(school, today),
+      latest: fetchDayPage(school, today, { limit: SHOWN_ENTRIES }),
+      incidents: fetchDayPage(school, today, { limit: MOST_INCIDENTS, types: ['incident'] }),
       unread: countUnreadNotifications(me).then(({ data }) => ok(data ?? 0)),
     };
   }, [today]);
@@ -146,7 +149,7 @@ export function DirectorHome() {
     activity.reload();
   };
   const rows: readonly (Activity | RecordWithStudent)[] | undefined =
-    feed === 'school' ? activities : day.data?.records.slice(0, SHOWN_ENTRIES);
+    feed === 'school' ? activities : day.data?.latest;
   return (
     <HomeFrame
       role="director"
@@ -211,12 +214,13 @@ type SchoolDayProps = NonNullable<ReturnType<typeof useSchoolDay>['day']['data']
   onOpen: (href: Href) => void;
 };
 
-function SchoolDay({ figures, records, onOpen }: SchoolDayProps) {
+function SchoolDay({ figures, head, incidents, onOpen }: SchoolDayProps) {
   const { t } = useTranslation();
-  const incidents = records.filter(({ record_type }) => record_type === 'incident');
   return (
     <>
-      {figures.totalStudents > 0 && <DayRings records={records} total={figures.totalStudents} />}
+      {figures.totalStudents > 0 && (
+        <DayRings entries={head.entries} total={figures.totalStudents} />
+      )}
       {incidents.length > 0 && (
         <>
           <Text accessibilityRole="header" style={F.sectionTitle}>

@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactElement, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ListRenderItem, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -24,12 +24,14 @@ type Props<Item> = {
   /** Whose screens the search finds. */
   role: ComponentProps<typeof SearchPalette>['role'];
   unread: number;
-  load: Load<unknown>;
+  load: Omit<Load<unknown>, 'update'>;
   data: readonly Item[] | undefined;
   renderItem: ListRenderItem<Item>;
   keyExtractor: (item: Item) => string;
   skeleton: ReactNode;
   empty: ReactNode;
+  onEndReached?: () => void;
+  ListFooterComponent?: ReactElement;
   /** Between the greeting and the list. */
   children: ReactNode;
 };

@@ -2,11 +2,10 @@ import { act, render, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import '@/i18n';
-import { fetchDailyRecords } from '@/data/journal';
+import { fetchDayHead, fetchDayPage } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { failed, ok } from '@/data/result';
 import * as clock from '@/data/staffClock';
-import { fetchAccessibleStudents } from '@/data/students';
 import { useAuth } from '@/session/useAuth';
 
 import { StaffHome } from './StaffHome';
@@ -18,12 +17,11 @@ jest.mock('expo-router', () => ({
 jest.mock('@/data/journal');
 jest.mock('@/data/notifications');
 jest.mock('@/data/staffClock');
-jest.mock('@/data/students');
 jest.mock('@/moments/useMomentsEnabled', () => ({ useMomentsEnabled: () => ({ enabled: false }) }));
 jest.mock('@/ui/lazyLayer', () => ({ lazyLayer: () => () => null, lazyPart: () => () => null }));
 
-const records = jest.mocked(fetchDailyRecords);
-const children = jest.mocked(fetchAccessibleStudents);
+const head = jest.mocked(fetchDayHead);
+const records = jest.mocked(fetchDayPage);
 
 const entry = (record_type: string, name: string) =>
   ({
@@ -33,7 +31,6 @@ const entry = (record_type: string, name: string) =>
     time: '08:10:00',
     student: { first_name: name, last_name: 'B' },
   }) as never;
-const classOf = (...names: string[]) => ok(names.map((id) => ({ id }))) as never;
 
 /** The phone is taken up again. */
 const wakeAt = (moment: Date) =>
@@ -48,20 +45,17 @@ beforeEach(() => {
   jest.mocked(countUnreadNotifications).mockResolvedValue(ok(100));
   jest.mocked(clock.fetchMyStaffToday).mockResolvedValue(ok({ arrivee: null, depart: null }));
   jest.mocked(clock.fetchGeoPointageConfig).mockResolvedValue(ok({ enabled: false } as never));
-  children.mockResolvedValue(classOf('Adam', 'Lina'));
+  head.mockResolvedValue(ok({ children: 2, entries: { meal: 24, checkin: 1 } }));
   records.mockResolvedValue(ok([entry('meal', 'Adam'), entry('checkin', 'Adam')]));
 });
 afterEach(() => jest.useRealTimers());
 
-test('the day counts and lists the own children alone', async () => {
-  records.mockResolvedValue(
-    ok([entry('checkin', 'Adam'), entry('checkin', 'Zoé'), entry('checkout', 'Zoé')]),
-  );
+test('the day is counted whole, also beyond the entries that are loaded', async () => {
   await render(<StaffHome />);
   screen.getByText('1/2');
-  screen.getByText("Aujourd'hui · 1 entrée");
+  screen.getByText('24/2');
+  screen.getByText("Aujourd'hui · 25 entrées");
   screen.getByText('Arrivée · Adam B');
-  expect(screen.queryByText(/Zoé/)).toBeNull();
   screen.getByText('99+');
 });
 
@@ -75,12 +69,12 @@ test('the page follows the clock, and a new day begins empty', async () => {
   records.mockResolvedValue(ok([]));
   await wakeAt(new Date(2027, 0, 5, 0, 0));
   screen.getByText('MARDI 5 JANVIER');
-  expect(records).toHaveBeenLastCalledWith('s', '2027-01-05');
+  expect(records).toHaveBeenLastCalledWith('s', '2027-01-05', expect.anything());
   screen.getByText('Aucune donnée');
 });
 
 test('without the children or their entries the day is an error, never an empty one', async () => {
-  children.mockResolvedValue(failed('Failed to fetch'));
+  head.mockResolvedValue(failed('Failed to fetch'));
   await render(<StaffHome />);
   screen.getByText('Bonjour, Salma');
   screen.getByText('Hors connexion');

@@ -1,20 +1,29 @@
 import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
-import { useCallback, useMemo } from 'react';
+import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 
 import { localDay } from '@/data/day';
-import { fetchDailyRecords } from '@/data/journal';
+import { type DayPlace, fetchDayHead, fetchDayPage } from '@/data/journal';
 import { countUnreadNotifications } from '@/data/notifications';
 import { ok } from '@/data/result';
-import { fetchAccessibleStudents } from '@/data/students';
+import { countEntries } from '@/journal/journalDay';
 import { type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary';
 import { useMomentsEnabled } from '@/moments/useMomentsEnabled';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ClockCard, useMyClock } from '@/staff/ClockCard';
 import { F, T } from '@/theme/tokens';
-import { EmptyState, SkeletonRingsRow, useLoad, useNow, useOpen } from '@/ui';
+import {
+  EmptyState,
+  NextPage,
+  SkeletonRingsRow,
+  useLoad,
+  useNow,
+  useOpen,
+  usePages,
+  withHead,
+} from '@/ui';
 
 import { DayRings } from './DayRings';
 import { Entering, useEntrance } from './Entering';
@@ -78,32 +87,28 @@ function actionsOf(t: TFunction, withMoments: boolean): QuickAction[] {
 
 function useStaffDay() {
   const today = useNow(localDay);
-  const load = useLoad(() => {
-    const [school, me] = [getSchoolId(), getUserId()];
-    return {
-      records: fetchDailyRecords(school, today),
-      children: fetchAccessibleStudents(school, me),
-      unread: countUnreadNotifications(me).then(({ data }) => ok(data ?? 0)),
-    };
-  }, [today]);
-
-  // All staff may read every arrival and departure, also of children that they do not look after.
-  const { records, children } = load.data ?? {};
-  const entries = useMemo(() => {
-    const reachable = new Set(children?.map(({ id }) => id));
-    return records?.filter(({ student_id }) => reachable.has(student_id));
-  }, [records, children]);
-  return { load, entries };
+  const head = useLoad(
+    () => ({
+      day: fetchDayHead(getSchoolId(), today),
+      unread: countUnreadNotifications(getUserId()).then(({ data }) => ok(data ?? 0)),
+    }),
+    [today],
+  );
+  const entries = usePages(
+    async (limit, last?: DayPlace) => fetchDayPage(getSchoolId(), today, { limit, last }),
+    [today],
+  );
+  return { head: head.data, entries, load: withHead(head, entries.load) };
 }
 
 /** The day of teachers and office: what they write down most, and what has been written. */
 export function StaffHome() {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  const { load, entries } = useStaffDay();
+  const { head, entries, load } = useStaffDay();
   const clock = useMyClock();
   const { enabled } = useMomentsEnabled();
-  const entrance = useEntrance(load.data);
+  const entrance = useEntrance(head);
   const openEntry = useCallback(
     (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
     [openScreen],
@@ -113,13 +118,15 @@ export function StaffHome() {
     load.refresh();
     clock.reload();
   };
-  const children = load.data?.children.length;
+  const { day } = head ?? {};
   return (
     <HomeFrame
       role="staff"
       load={{ ...load, refresh }}
-      unread={load.data?.unread ?? 0}
-      data={entries}
+      unread={head?.unread ?? 0}
+      data={head && entries.rows}
+      onEndReached={entries.loadMore}
+      ListFooterComponent={<NextPage {...entries} />}
       keyExtractor={({ id }) => id}
       renderItem={({ item, index }) => (
         <Entering clock={entrance} index={index} rise={10}>
@@ -129,17 +136,12 @@ export function StaffHome() {
       skeleton={<FeedBones />}
       empty={<EmptyState icon="sunny-outline" title={t('common.noData')} iconColor={T.yellow} />}
     >
-      {children === undefined && <SkeletonRingsRow size={68} />}
-      {!!children && <DayRings records={entries ?? []} total={children} />}
+      {!day && <SkeletonRingsRow size={68} />}
+      {!!day?.children && <DayRings entries={day.entries} total={day.children} />}
       <ClockCard clock={clock} />
-      <QuickActions
-        actions={actionsOf(t, enabled)}
-        day={load.data}
-        apart={50}
-        onOpen={openScreen}
-      />
+      <QuickActions actions={actionsOf(t, enabled)} day={head} apart={50} onOpen={openScreen} />
       <Text accessibilityRole="header" style={F.sectionTitle}>
-        {entries && t('home.todayEntries', { count: entries.length })}
+        {day && t('home.todayEntries', { count: countEntries(day) })}
       </Text>
     </HomeFrame>
   );

@@ -4,9 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { localDay } from '@/data/day';
+import { type DayPlace, fetchDayHead } from '@/data/journal';
 import { ok } from '@/data/result';
 import { isDirection, isParent } from '@/session/roles';
-import { useAuth } from '@/session/useAuth';
+import { getSchoolId, useAuth } from '@/session/useAuth';
 import { F, R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
@@ -14,14 +15,24 @@ import {
   Icon,
   LoadList,
   MomentViewer,
+  NextPage,
   SkeletonTL,
   TabHeader,
   useLoad,
   useNow,
   useOpen,
+  usePages,
+  withHead,
 } from '@/ui';
 
-import { type DayLine, fetchMyDay, fetchMyMoments, timelineOf } from './journalDay';
+import {
+  countEntries,
+  type DayLine,
+  fetchMyDay,
+  fetchMyMoments,
+  KINDS,
+  timelineOf,
+} from './journalDay';
 import { ChildSearch } from './parts/ChildSearch';
 import { EntryGrid } from './parts/EntryGrid';
 import { MomentCard } from './parts/MomentCard';
@@ -34,15 +45,21 @@ export function JournalScreen() {
   const openScreen = useOpen();
   const role = useAuth(({ profile }) => profile?.role_name ?? '');
   const today = useNow(localDay);
-  const day = useLoad(
-    () => ({ records: fetchMyDay(today), moments: fetchMyMoments(today).then(ok) }),
+  const head = useLoad(
+    () => ({
+      day: fetchDayHead(getSchoolId(), today),
+      moments: fetchMyMoments(today).then(ok),
+    }),
     [today],
   );
+  const records = usePages((limit, last?: DayPlace) => fetchMyDay(today, limit, last), [today]);
+  const day = withHead(head, records.load);
+  const moments = head.data?.moments;
+  const page = records.load.data;
   const lines = useMemo(
-    () => day.data && timelineOf(day.data.records, day.data.moments ?? []),
-    [day.data],
+    () => head.data && page && timelineOf(page.rows, moments ?? [], page.hasMore),
+    [head.data, page, moments],
   );
-  const entries = lines?.filter(({ record }) => record).length;
   const [playing, setPlaying] = useState<string | null>(null);
 
   const open = useCallback(
@@ -65,9 +82,9 @@ export function JournalScreen() {
             <TabHeader
               title={t('journal.title')}
               over={
-                entries === undefined
-                  ? t('common.today')
-                  : t('home.todayEntries', { count: entries })
+                head.data
+                  ? t('home.todayEntries', { count: countEntries(head.data.day, KINDS) })
+                  : t('common.today')
               }
             >
               {!isParent(role) && (
@@ -100,7 +117,7 @@ export function JournalScreen() {
                     }
                   />
                 )}
-                {day.data?.moments && <MomentCard onPress={() => openScreen('/moment-new')} />}
+                {moments && <MomentCard onPress={() => openScreen('/moment-new')} />}
                 <Text accessibilityRole="header" style={F.sectionTitle}>
                   {t('journal.historique')}
                 </Text>
@@ -116,6 +133,8 @@ export function JournalScreen() {
             onOpen={open}
           />
         )}
+        onEndReached={records.loadMore}
+        ListFooterComponent={<NextPage {...records} />}
         // Three screens ahead and behind: ten, as by default, would be most of a long day.
         windowSize={7}
         skeleton={
@@ -129,13 +148,13 @@ export function JournalScreen() {
       />
       <MomentViewer
         visible={playing !== null}
-        items={day.data?.moments ?? []}
+        items={moments ?? []}
         startId={playing}
         mode="browse"
         onClose={() => setPlaying(null)}
         onDeleted={() => {
           setPlaying(null);
-          day.reload();
+          head.reload();
         }}
       />
     </View>

@@ -71,9 +71,9 @@ test('parents find the day of their own children and nothing that is for staff',
     date: today,
     is_staff_only: true,
   });
-  const ofStaff = (await fetchMyDay(today)).data!;
+  const ofStaff = (await fetchMyDay(today, 1000)).data!;
   await enter('parent');
-  const ofParent = (await fetchMyDay(today)).data!;
+  const ofParent = (await fetchMyDay(today, 1000)).data!;
   await enter('directrice');
   await deleteJournalRecord(note.data!.id);
 

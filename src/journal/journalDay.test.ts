@@ -2,19 +2,13 @@ import type { Moment } from '@/data/moments';
 
 import { childrenNamed, timelineOf } from './journalDay';
 
-test('the timeline has the latest entry first and no arrivals', () => {
-  const row = (id: string, time: string | null, record_type = 'meal') => ({
-    id,
-    time,
-    record_type,
-  });
+test('the timeline has the latest entry first, and no Moment from before what is loaded', () => {
+  const row = (id: string, time: string | null) => ({ id, time });
   const records = [
     row('undated', null),
-    row('gone home', '16:00', 'checkout'),
     row('lunch', '12:10'),
     row('written last', '10:15'),
     row('written first', '10:15'),
-    row('arrived', '08:00', 'checkin'),
     row('bottle', '09:00'),
   ];
   const moment = { id: 'video', ready_at: new Date('2027-01-04T10:15:30').toISOString() } as Moment;
@@ -26,6 +20,8 @@ test('the timeline has the latest entry first and no arrivals', () => {
     'bottle',
     'undated',
   ]);
+  const shown = (hasMore: boolean) => timelineOf([row('lunch', '12:10')], [moment], hasMore).length;
+  expect([shown(true), shown(false)]).toEqual([1, 2]);
 });
 
 test.each([

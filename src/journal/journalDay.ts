@@ -1,14 +1,18 @@
 import { format } from 'date-fns';
 
-import { type DailyRecord, fetchDailyRecords, fetchDailyRecordsByStudents } from '@/data/journal';
+import {
+  type DailyRecord,
+  type DayHead,
+  type DayPlace,
+  fetchDayPage,
+  type RecordWithStudent,
+} from '@/data/journal';
 import { fetchMomentSettings, fetchMomentsSince, type Moment } from '@/data/moments';
 import { ok, type Result } from '@/data/result';
 import { fetchStudents, fetchStudentsByFamily, type Student } from '@/data/students';
 import { nameOf } from '@/i18n/names';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
-
-type DayRecord = DailyRecord & { student: { first_name: string; last_name: string } };
 
 /** The school's children, or a parent's own. */
 export async function fetchMyChildren(): Promise<Result<Student[]>> {
@@ -17,15 +21,27 @@ export async function fetchMyChildren(): Promise<Result<Student[]>> {
   return profile?.family_id ? fetchStudentsByFamily(getSchoolId(), profile.family_id) : ok([]);
 }
 
-/** What was recorded on a day; of a parent's own children, what is meant for parents. */
-export async function fetchMyDay(day: string): Promise<Result<DayRecord[]>> {
-  const { profile } = useAuth.getState();
-  if (!isParent(profile?.role_name ?? '')) return fetchDailyRecords(getSchoolId(), day);
-  const children = await fetchMyChildren();
-  if (children.error !== null) return children;
-  const ids = children.data.map(({ id }) => id);
-  return fetchDailyRecordsByStudents(getSchoolId(), ids, day, true);
-}
+/** Arrivals and departures have their own screen. */
+export const KINDS = [
+  'meal',
+  'nap',
+  'diaper',
+  'mood',
+  'activity',
+  'observation',
+  'photo',
+  'incident',
+] as const;
+
+/** What was recorded on a day, the latest first; of a parent's own children, what is meant for parents. */
+export const fetchMyDay = async (day: string, limit: number, last?: DayPlace) =>
+  fetchDayPage(getSchoolId(), day, { limit, last, types: KINDS });
+
+/** How many entries a day has, or how many of some kinds. */
+export const countEntries = (
+  { entries }: Pick<DayHead, 'entries'>,
+  kinds: readonly string[] = Object.keys(entries),
+) => kinds.reduce((sum, kind) => sum + (entries[kind] ?? 0), 0);
 
 /** The staff's Moments of a day: null where the school has none, empty when they cannot be read. */
 export async function fetchMyMoments(day: string): Promise<Moment[] | null> {
@@ -37,27 +53,26 @@ export async function fetchMyMoments(day: string): Promise<Moment[] | null> {
   return settings.data?.enabled ? (moments.data ?? []) : null;
 }
 
-type Dated = Pick<DailyRecord, 'id' | 'record_type' | 'time'>;
+type Dated = Pick<DailyRecord, 'id' | 'time'>;
 /** A line of the journal. */
-export type DayLine<Row = DayRecord> = { id: string; time: string } & (
+export type DayLine<Row = RecordWithStudent> = { id: string; time: string } & (
   { record: Row; moment?: undefined } | { moment: Moment; record?: undefined }
 );
 
-/** The day, the latest first; arrivals and departures have their own screen. */
-export const timelineOf = <Row extends Dated>(
+/** The day, the latest first. As long as older entries are to come, so are the Moments among them. */
+export function timelineOf<Row extends Dated>(
   records: readonly Row[],
   moments: readonly Moment[],
-): DayLine<Row>[] =>
-  [
-    ...records
-      .filter(({ record_type }) => record_type !== 'checkin' && record_type !== 'checkout')
-      .map((record) => ({ id: record.id, time: record.time ?? '', record })),
-    ...moments.map((moment) => ({
-      id: moment.id,
-      time: format(moment.ready_at, 'HH:mm:ss'),
-      moment,
-    })),
+  hasMore = false,
+): DayLine<Row>[] {
+  const end = (hasMore && records.at(-1)?.time) || '';
+  return [
+    ...records.map((record) => ({ id: record.id, time: record.time ?? '', record })),
+    ...moments
+      .map((moment) => ({ id: moment.id, time: format(moment.ready_at, 'HH:mm:ss'), moment }))
+      .filter(({ time }) => time >= end),
   ].sort((a, b) => b.time.localeCompare(a.time));
+}
 
 const MOST_HITS = 8;
 

@@ -286,6 +286,41 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function private.unused_files to authenticated;
 
+-- With the caller's own rights: how many children the caller looks after, and how many entries of each kind a day has.
+-- Staff also read arrivals of other children: those are no part of their day.
+create function public.get_day_head(p_school_id uuid, p_date date) returns jsonb
+language sql stable set search_path = '' as $$
+  select jsonb_build_object(
+    'children', (
+      select count(*) from public.students_for_me() s
+      join public.classes c on c.id = s.class_id
+      join public.levels l on l.id = c.level_id
+      where s.school_id = p_school_id and l.profile = 'PE' and s.status not in ('inactif', 'exclu')),
+    'entries', (
+      select coalesce(jsonb_object_agg(record_type, number), '{}')
+      from (select record_type, count(*) as number from public.pe_daily_records
+            where school_id = p_school_id and date = p_date
+              and student_id in (select private.reachable_students())
+            group by record_type) kind))
+$$;
+
+-- With the caller's own rights: these entries, the latest first; a page of those behind the last one shown.
+create function public.list_day_records(
+  p_school_id uuid, p_date date, p_limit integer, p_types text[] default null, p_before_time text default null,
+  p_before timestamptz default null, p_before_id uuid default null
+) returns setof public.pe_daily_records
+language sql stable set search_path = '' as $$
+  select * from public.pe_daily_records
+  where school_id = p_school_id and date = p_date
+    and student_id in (select private.reachable_students())
+    and (p_types is null or record_type = any (p_types))
+    and (p_before_id is null
+         or (coalesce(time, ''), created_at, id) < (coalesce(p_before_time, ''), p_before, p_before_id))
+  order by coalesce(time, '') desc, created_at desc, id desc
+  limit p_limit
+$$;
+grant execute on function public.get_day_head, public.list_day_records to authenticated;
+
 -- The author or the direction. Gives the files that no row shows any more, for the app to remove.
 create function public.rpc_update_journal_photos(p_id uuid, p_photo_urls text[], p_caption text) returns jsonb
 language plpgsql security definer set search_path = '' as $$

@@ -38,6 +38,45 @@ test('a teacher of one group reads its journal, and at the door everybody’s ar
   assert.deepEqual(await seen(await backend.signIn('directrice@autre.test'), ['checkin']), []);
 });
 
+test('a day is counted and read page by page, of the children that somebody looks after', async () => {
+  const page = async (client: typeof direction, more: object) =>
+    (
+      await client
+        .rpc('list_day_records', { p_school_id: school, p_date: today, p_limit: 4, ...more })
+        .select('id, time, created_at, record_type, student:students(class:classes(name))')
+        .throwOnError()
+    ).data;
+  const whole = async (client: typeof direction, types?: string[]) => {
+    const rows = await page(client, { p_types: types });
+    for (let part = rows; part.length === 4; rows.push(...part)) {
+      const last = part.at(-1)!;
+      part = await page(client, {
+        p_types: types,
+        p_before_time: last.time ?? undefined,
+        p_before: last.created_at,
+        p_before_id: last.id,
+      });
+    }
+    return rows;
+  };
+  await write(direction, row(1, 1, { record_type: 'observation', time: null })).throwOnError();
+  for (const client of [direction, teacher, parent]) {
+    const rows = await whole(client);
+    assert.equal(new Set(rows.map(({ id }) => id)).size, rows.length);
+    const times = rows.map(({ time }) => time ?? '');
+    assert.deepEqual(times, times.toSorted().reverse());
+    const counts: Record<string, number> = {};
+    for (const { record_type: type } of rows) counts[type] = (counts[type] ?? 0) + 1;
+    const { data: head } = await client
+      .rpc('get_day_head', { p_school_id: school, p_date: today })
+      .throwOnError();
+    assert.deepEqual((head as { entries: object }).entries, counts);
+    assert.equal((await whole(client, ['checkin'])).length, counts.checkin);
+  }
+  const groups = new Set((await whole(teacher)).map(({ student }) => student.class?.name));
+  assert.deepEqual([...groups], ['PS A'], 'no arrivals of other groups');
+});
+
 test('a note for the staff stays with the staff', async () => {
   const note = { record_type: 'observation', observation: 'À suivre', is_staff_only: true };
   const { data } = await write(teacher, row(1, 4, note)).throwOnError();
