@@ -26,7 +26,7 @@ async function startPhones(backend: Backend, day?: string) {
 
   async function visit(email: string, path: string) {
     const context = await browser.openPhone(app.url, known.get(email) ?? (await storageOf(email)));
-    if (day) await context.clock.setFixedTime(`${day}T15:00`);
+    if (day) await context.clock.install({ time: `${day}T15:00` });
     const page = await context.newPage();
     const cost = { requests: 0, bytes: 0, rounds: 0, pictures: 0 };
     let waiting: Route[] = [];
