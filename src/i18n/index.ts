@@ -3,7 +3,7 @@ import { fr as frDates } from 'date-fns/locale/fr';
 import i18n from 'i18next';
 import { initReactI18next } from 'react-i18next';
 
-import { preferredLanguage } from '../device/locale.ts';
+import { preferredLanguage } from '../device/locale';
 import { storage } from '../device/storage.ts';
 
 import { fetchArabic } from './arabic';

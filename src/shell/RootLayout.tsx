@@ -25,7 +25,6 @@ import { T } from '@/theme/tokens';
 import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
-import { fetchStartCode } from './startCode';
 import { LockScreen } from './LockScreen';
 import { MaintenanceScreen } from './MaintenanceScreen';
 import { useNotificationTaps, usePushRegistration } from './push';
@@ -33,7 +32,6 @@ import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from '
 import { useAppLock } from './useAppLock';
 
 showWhileOpen();
-void fetchStartCode();
 
 const WATCHDOG_MS = 5000;
 

@@ -1,0 +1,2 @@
+/** The language code that the browser's owner prefers, such as "ar", whatever the region. */
+export const preferredLanguage = () => navigator.language.split('-')[0] ?? null;

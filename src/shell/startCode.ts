@@ -1,2 +1,0 @@
-/** The installed app holds all its code. */
-export const fetchStartCode = async () => {};
