@@ -36,7 +36,11 @@ export function ChildrenPhotos({ load, onOpen }: Props) {
   const { t } = useTranslation();
   const [classId, setClassId] = useState<string | null>(null);
   const { classes = [], children, posts = [] } = load.data ?? {};
-  const shown = children?.filter(({ class_id }) => classId === null || class_id === classId);
+  // A teacher sees no photos of other groups: their children would all stand there with none.
+  const offered = classId === null ? classes.map(({ id }) => id) : [classId];
+  const shown = children?.filter(
+    ({ class_id }) => classes.length === 0 || offered.includes(class_id!),
+  );
 
   const counts = new Map<string, number>();
   for (const post of posts) {
