@@ -3,6 +3,8 @@ import 'expo';
 
 import { SESSION_KEY } from '@/data/client';
 import { storage } from '@/device/storage';
+// Modules run when they are first used, and the first component needs its texts.
+import '@/i18n';
 
 async function fetchFirstScreen() {
   const signedIn = await storage.getItem(SESSION_KEY);
