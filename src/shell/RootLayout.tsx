@@ -55,7 +55,11 @@ function useSessionLoad() {
 
 function useLanguageKnown() {
   const [known, setKnown] = useState(false);
-  useEffect(() => void languageKnown.then(() => setKnown(true)), []);
+  useEffect(() => {
+    const tell = () => setKnown(true);
+    const watchdog = setTimeout(tell, WATCHDOG_MS);
+    void languageKnown.then(tell).then(() => clearTimeout(watchdog));
+  }, []);
   return known;
 }
 
