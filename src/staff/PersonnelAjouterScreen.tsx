@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { failed } from '@/data/result';
-import { createStaffMember } from '@/data/staff';
+import { addStaffSpecialty, createStaffMember } from '@/data/staff';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
+import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   Button,
@@ -35,13 +36,19 @@ export function PersonnelAjouterScreen() {
   const roles = useChoices(ROLES);
   const [form, setForm] = useState(NEW_MEMBER);
   const [specialties, setSpecialties] = useState<string[]>([]);
+  const [typed, setTyped] = useState<string | null>(null);
   const [made, setMade] = useState<AccountCredentials | null>(null);
   const { running, run } = useOneAction();
   const fields = {
     form,
     onChange: (part: Partial<MemberForm>) => setForm((now) => ({ ...now, ...part })),
   };
-  const member = newMember(form, specialties);
+  // It counts too: only here is it given to a member.
+  const unconfirmed = isClassRole(form.role) && typed?.trim();
+  const member = newMember(
+    form,
+    unconfirmed ? [...new Set([...specialties, unconfirmed])] : specialties,
+  );
 
   const submit = () =>
     run(
@@ -49,6 +56,7 @@ export function PersonnelAjouterScreen() {
       async (idOf) => {
         const taken = await checkEmailExists(member.email, idOf());
         if (taken) return failed(t('home.emailDejaUtilise'));
+        if (unconfirmed) await addStaffSpecialty(getSchoolId(), unconfirmed);
         return createStaffMember({ id: idOf(), ...member });
       },
       { done: setMade },
@@ -81,7 +89,12 @@ export function PersonnelAjouterScreen() {
         {isClassRole(form.role) && (
           <>
             <ClassAccess {...fields} />
-            <Specialties chosen={specialties} onChange={setSpecialties} />
+            <Specialties
+              chosen={specialties}
+              onChange={setSpecialties}
+              typed={typed}
+              onType={setTyped}
+            />
           </>
         )}
         <JobFields {...fields} />

@@ -8,14 +8,19 @@ import { getSchoolId } from '@/session/useAuth';
 import { F, ink, R, T } from '@/theme/tokens';
 import { ConfirmSheet, Icon, IconButton, useLoad, useOneAction } from '@/ui';
 
-type Props = { chosen: readonly string[]; onChange: (chosen: string[]) => void };
+type Props = {
+  chosen: readonly string[];
+  onChange: (chosen: string[]) => void;
+  /** A new one that is being typed. */
+  typed: string | null;
+  onType: (typed: string | null) => void;
+};
 
 /** What a new teacher teaches, from the school's list, which is kept here too. */
-export function Specialties({ chosen, onChange }: Props) {
+export function Specialties({ chosen, onChange, typed, onType }: Props) {
   const { t } = useTranslation();
   const list = useLoad(async () => ok(await fetchStaffSpecialties(getSchoolId())), []);
   const [managing, setManaging] = useState(false);
-  const [typed, setTyped] = useState<string | null>(null);
   const [leaving, setLeaving] = useState<string | null>(null);
   const { running, run } = useOneAction();
   const names = [...new Set([...(list.data ?? []), ...chosen])];
@@ -30,7 +35,7 @@ export function Specialties({ chosen, onChange }: Props) {
       if (answer.error === null) {
         list.update(() => answer.data);
         if (!chosen.includes(name)) onChange([...chosen, name]);
-        setTyped(null);
+        onType(null);
       }
       return answer;
     });
@@ -98,7 +103,7 @@ export function Specialties({ chosen, onChange }: Props) {
           <Pressable
             accessibilityRole="button"
             hitSlop={4}
-            onPress={() => setTyped('')}
+            onPress={() => onType('')}
             style={({ pressed }) => [styles.chip, styles.more, pressed && styles.faint]}
           >
             <Icon name="add" size={16} color={T.blue} />
@@ -115,7 +120,7 @@ export function Specialties({ chosen, onChange }: Props) {
             placeholder={t('home.specialitePlaceholder')}
             placeholderTextColor={T.placeholder}
             value={typed}
-            onChangeText={setTyped}
+            onChangeText={onType}
             returnKeyType="done"
             onSubmitEditing={() => typed.trim() && add()}
             style={[F.textInput, styles.input]}
