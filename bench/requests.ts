@@ -2,9 +2,10 @@ import { fetchMonthlyAbsenceCounts, fetchPEAttendance } from '@/data/attendance'
 import { supabase } from '@/data/client';
 import { fetchInvoices } from '@/data/invoices';
 import {
-  fetchDailyRecords,
   fetchDailyRecordsByStudentPaginated,
   fetchDailyRecordsByStudents,
+  fetchDayHead,
+  fetchDayPage,
   fetchNapStatus,
   fetchRecentPhotos,
 } from '@/data/journal';
@@ -29,7 +30,8 @@ const as = (who: string, user: number, requests: Record<string, () => Answer>): 
 /** What the app asks most, on the school's last day. */
 export const dailyRequests = (day: string) => [
   ...as('teacher', teacher, {
-    "the day's journal": () => fetchDailyRecords(school, day),
+    "the day's figures": () => fetchDayHead(school, day),
+    "the day's journal": () => fetchDayPage(school, day, { limit: 20 }),
     "the group's arrivals": () => fetchPEAttendance(school, day, group),
     "the group's naps": () => fetchNapStatus(school, day, group),
     "the month's absences": () => fetchMonthlyAbsenceCounts(school, day.slice(0, 7)),
