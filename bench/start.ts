@@ -10,7 +10,7 @@ import { startBrowser, webBuild } from './browser.ts';
 
 const ROUNDS = 7;
 
-/** A page with one word, made with the app's own framework and settings. */
+/** A page with one word, made with the app's own framework. */
 async function emptyPage() {
   const folder = join(localFolder, 'bench', 'empty');
   const output = join(folder, 'dist');
