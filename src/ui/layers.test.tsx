@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react-native';
+import { act, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
 import { useBioLockStore } from '@/session/appLock';
@@ -36,7 +36,7 @@ test('one layer at a time, the most pressing first', async () => {
   expect(shown()).toEqual(['announcement']);
   await rerender(<App due={{ contract: true, invoices: true }} />);
   expect(shown()).toEqual(['invoices', 'contract']);
-  useBioLockStore.setState({ locked: true });
+  await act(async () => useBioLockStore.setState({ locked: true }));
   await rerender(<App due={{ contract: true, invoices: true }} sheet />);
   expect(shown()).toEqual([]);
 });
