@@ -37,7 +37,7 @@ test('a teacher’s videos reach the children’s parents, also when the app is 
   const parent = await app.open(t, { as: 'parent@ecole.test' });
   // An announcement and a contract come first.
   for (const name of ['Fermer', 'Plus tard'])
-    await parent.getByRole('button', { name }).last().click();
+    await parent.getByRole('button', { name, exact: true }).last().click();
   await parent.getByRole('button', { name: 'Moments de Lina' }).first().click();
   await parent.getByText('La ronde du matin').waitFor();
   await parent.getByText('Vous avez tout vu').waitFor();
