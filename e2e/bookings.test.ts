@@ -64,8 +64,8 @@ test('the school plans meals and childcare, families book them, and all of it is
   await told(direction, '19:00 - 20:00');
 
   const parent = await open(t, { as: 'parent@ecole.test', path: '/parent-menu' });
-  await weekAfterNext(parent);
   await press(parent, 'À la journée');
+  await weekAfterNext(parent);
   await parent.getByRole('checkbox', { name: 'Rfissa' }).click();
   await press(parent, 'Réserver');
   await press(parent, 'Réserver');
@@ -96,8 +96,8 @@ test('the school plans meals and childcare, families book them, and all of it is
   await press(direction, 'Enregistrer');
   await told(direction, 'Enregistré ✓');
   await go(other, '/parent-menu');
-  await weekAfterNext(other);
   await press(other, 'À la journée');
+  await weekAfterNext(other);
   await other.getByRole('checkbox', { name: 'Rfissa' }).click();
   await press(other, 'Demander');
   await press(other, 'Envoyer la demande');

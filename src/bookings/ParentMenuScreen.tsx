@@ -132,6 +132,10 @@ export function ParentMenuScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('cantine.title')} />
+      {child === undefined && person.error === null && (
+        // The arrows stay where the thumb finds them.
+        <SkeletonBox height={68} borderRadius={R.card} width="auto" style={styles.childBones} />
+      )}
       {child && <MealChildCard child={child} count={chosen.length} />}
       {rules?.dayEnabled && rules.weekEnabled && (
         <View style={styles.modes}>
@@ -236,6 +240,7 @@ export function ParentMenuScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
+  childBones: { marginHorizontal: 16, marginTop: 12, marginBottom: 50 },
   modes: { alignItems: 'center', marginTop: 12, marginBottom: 4 },
   block: { marginHorizontal: 16, marginBottom: 12 },
   problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.secondary },
