@@ -25,18 +25,12 @@ import {
   withHead,
 } from '@/ui';
 
-import {
-  countEntries,
-  type DayLine,
-  fetchMyDay,
-  fetchMyMoments,
-  KINDS,
-  timelineOf,
-} from './journalDay';
+import { countEntries, type DayLine, fetchMyDay, fetchMyMoments, timelineOf } from './journalDay';
 import { ChildSearch } from './parts/ChildSearch';
 import { EntryGrid } from './parts/EntryGrid';
 import { MomentCard } from './parts/MomentCard';
 import { TimelineRow } from './parts/TimelineRow';
+import { ENTRY_TYPES } from './vocabulary';
 
 /** The day's entries and the ways to add one. Parents find their own children's day. */
 export function JournalScreen() {
@@ -83,7 +77,7 @@ export function JournalScreen() {
               title={t('journal.title')}
               over={
                 head.data
-                  ? t('home.todayEntries', { count: countEntries(head.data.day, KINDS) })
+                  ? t('home.todayEntries', { count: countEntries(head.data.day, ENTRY_TYPES) })
                   : t('common.today')
               }
             >

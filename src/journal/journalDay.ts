@@ -14,6 +14,8 @@ import { nameOf } from '@/i18n/names';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 
+import { ENTRY_TYPES } from './vocabulary';
+
 /** The school's children, or a parent's own. */
 export async function fetchMyChildren(): Promise<Result<Student[]>> {
   const { profile } = useAuth.getState();
@@ -21,21 +23,9 @@ export async function fetchMyChildren(): Promise<Result<Student[]>> {
   return profile?.family_id ? fetchStudentsByFamily(getSchoolId(), profile.family_id) : ok([]);
 }
 
-/** Arrivals and departures have their own screen. */
-export const KINDS = [
-  'meal',
-  'nap',
-  'diaper',
-  'mood',
-  'activity',
-  'observation',
-  'photo',
-  'incident',
-] as const;
-
 /** What was recorded on a day, the latest first; of a parent's own children, what is meant for parents. */
 export const fetchMyDay = async (day: string, limit: number, last?: DayPlace) =>
-  fetchDayPage(getSchoolId(), day, { limit, last, types: KINDS });
+  fetchDayPage(getSchoolId(), day, { limit, last, types: ENTRY_TYPES });
 
 /** How many entries a day has, or how many of some kinds. */
 export const countEntries = (
