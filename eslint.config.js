@@ -1,20 +1,21 @@
 const { defineConfig } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 
-// In this order: each may use those before it.
-const features = [
-  'contracts',
-  'moments',
-  'journal',
-  'communication',
-  'children',
-  'billing',
-  'attendance',
-  'enrolment',
-  'bookings',
-  'staff',
-  'settings',
-];
+// Which features each one may use. No two know each other, also not by way of a third.
+const uses = {
+  contracts: [],
+  moments: [],
+  communication: [],
+  journal: ['moments'],
+  children: ['contracts', 'journal', 'moments'],
+  billing: ['children'],
+  attendance: ['children', 'journal'],
+  enrolment: ['billing', 'children'],
+  bookings: ['billing'],
+  staff: [],
+  settings: ['billing', 'staff'],
+};
+const features = Object.keys(uses);
 
 const refuse = (folders, message) => ({
   group: folders.flatMap((folder) => [`@/${folder}`, `@/${folder}/**`, `**/../${folder}/**`]),
@@ -30,8 +31,7 @@ const kitIndex = {
   message: 'Inside the kit, import the neighbour itself.',
 };
 const native = {
-  regex:
-    '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage|@react-native-community/netinfo)',
+  regex: '^(expo-(?!router|image$|status-bar$)|@react-native-async-storage)',
   message: 'Only src/device speaks to the phone.',
 };
 const requests = {
@@ -47,6 +47,8 @@ module.exports = defineConfig([
   {
     rules: {
       'import/no-named-as-default-member': 'off',
+      // The compiler checks the same.
+      'import/namespace': 'off',
       'react-hooks/exhaustive-deps': ['warn', { additionalHooks: '^use(Load|Pages)$' }],
     },
   },
@@ -80,24 +82,23 @@ module.exports = defineConfig([
       ],
     },
   },
-  // A feature may use what those before it offer, but not their small parts.
-  ...features.map((feature, index) =>
-    restrict(
+  // A feature may use what others offer, but not their small parts.
+  ...features.map((feature) => {
+    const others = features.filter((other) => other !== feature && !uses[feature].includes(other));
+    return restrict(
       [`src/${feature}/**`],
       [
         native,
         homes,
         requests,
-        ...(index + 1 < features.length
-          ? [refuse(features.slice(index + 1), 'A feature uses only those before it.')]
-          : []),
+        refuse(others, 'Not among the features that this one uses: see the table above.'),
         {
-          regex: `^@/(?!${feature}/)\\w+/parts/`,
+          regex: `^@/(?!${feature}/)\w+/parts/`,
           message: 'The small parts of a feature are its own.',
         },
       ],
-    ),
-  ),
+    );
+  }),
   restrict(['src/{homes,routes}/**'], [native, requests]),
   restrict(['src/shell/**'], [native]),
 ]);

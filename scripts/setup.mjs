@@ -1,7 +1,8 @@
 // Runs on any Node from 20 on and before anything is installed: no packages, no TypeScript here.
 import { execFileSync, spawn, spawnSync } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 
 export const root = join(import.meta.dirname, '..');
 const bin = join(root, 'node_modules', '.bin');
@@ -15,12 +16,30 @@ export const env = {
   EXPO_NO_TELEMETRY: '1',
 };
 
-const time = (file) => (existsSync(file) ? statSync(file).mtimeMs : 0);
+/** What a lock file names, by folder; the project itself, which stands there too, is no package. */
+function packagesIn(...file) {
+  const path = join(root, ...file);
+  if (!existsSync(path)) return {};
+  const { '': project, ...packages } = JSON.parse(readFileSync(path, 'utf8')).packages;
+  return packages;
+}
+
+/** npm notes what it installed: all that was asked for, but for optional packages of other systems. */
+function isInstalled() {
+  const asked = packagesIn('package-lock.json');
+  const installed = packagesIn('node_modules', '.package-lock.json');
+  return (
+    Object.keys(installed).every((name) => name in asked) &&
+    Object.entries(asked).every(([name, entry]) =>
+      name in installed
+        ? isDeepStrictEqual(installed[name], entry)
+        : entry.optional || entry.devOptional,
+    )
+  );
+}
 
 export function install() {
-  const lock = join(root, 'package-lock.json');
-  const installed = join(root, 'node_modules', '.package-lock.json');
-  if (time(installed) < time(lock)) {
+  if (!isInstalled()) {
     console.log('Installing packages (about a minute, only the first time) …');
     execFileSync('npm', ['ci', '--loglevel=error', '--no-audit', '--no-fund'], {
       cwd: root,
