@@ -326,19 +326,28 @@ language sql immutable set search_path = '' as $$
   end
 $$;
 
+-- What came in for an invoice, what is declared and waits for the school's word, and what the invoice still asks.
+create function private.invoice_sums(invoice uuid, out paid numeric, out declared numeric, out rest numeric)
+language sql stable security definer set search_path = '' as $$
+  select p.paid, p.declared, i.total_mad - p.paid
+  from public.invoices i,
+       lateral (select coalesce(sum(amount_mad) filter (where status = 'confirme'), 0),
+                       coalesce(sum(amount_mad) filter (where status = 'en_attente'), 0)
+                from public.payments where invoice_id = i.id) p (paid, declared)
+  where i.id = invoice
+$$;
+
 -- The only place that tells an invoice's status.
 create function private.invoice_status(invoice uuid) returns text
 language sql stable security definer set search_path = '' as $$
   select case
     when i.status = 'annule' then 'annule'
-    when paid >= i.total_mad then 'paye'
-    when paid > 0 then 'partiel'
+    when sums.rest <= 0 then 'paye'
+    when sums.paid > 0 then 'partiel'
     when i.due_date < private.school_today(i.school_id) then 'en_retard'
     else 'en_attente'
   end
-  from public.invoices i,
-       lateral (select coalesce(sum(amount_mad), 0) from public.payments
-                where invoice_id = i.id and status = 'confirme') p (paid)
+  from public.invoices i, private.invoice_sums(i.id) sums
   where i.id = invoice
 $$;
 
@@ -479,9 +488,7 @@ create function private.is_paid_for(booking uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
     select from public.invoice_lines l join public.invoices i on i.id = l.invoice_id
-    where l.booking_id = booking
-      and i.total_mad - l.amount_mad < (select sum(amount_mad) from public.payments
-                                        where invoice_id = i.id and status = 'confirme'))
+    where l.booking_id = booking and (select rest < l.amount_mad and paid > 0 from private.invoice_sums(i.id)))
 $$;
 
 -- Takes a booking off its invoice. The last one cancels the invoice, with the payments that were only declared. Refuses
@@ -610,9 +617,8 @@ begin
   elsif coalesce(p_method, '') not in ('especes', 'cheque', 'virement', 'versement') then
     perform private.refuse('BAD_METHOD', 'Mode de paiement inconnu');
   end if;
-  select invoice.total_mad - coalesce(sum(amount_mad), 0) into remains
-  from public.payments
-  where invoice_id = p_invoice and (status = 'confirme' or declared and status = 'en_attente');
+  select rest - case when check_payment.declared then sums.declared else 0 end into remains
+  from private.invoice_sums(p_invoice) sums;
   if remains <= 0 then
     perform private.refuse('AMOUNT_FULLY_COVERED', 'Montant total déjà couvert (confirmé + en attente)');
   elsif p_amount > remains then
