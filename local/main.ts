@@ -7,6 +7,7 @@ import { startBackend } from './backend.ts';
 import { localFolder } from './database.ts';
 import { endWith } from './end.ts';
 import type { Mail } from './mail.ts';
+import { hostedDatabase } from './postgres/index.ts';
 
 const { values } = parseArgs({
   options: {
@@ -27,6 +28,8 @@ async function onMail({ to, subject, text }: Mail) {
 const backend = await startBackend({
   port: Number(values.port),
   keep: !values.memory,
+  // What nobody keeps is a test, and a test had better meet the rights of a hosted project.
+  db: values.memory ? await hostedDatabase() : undefined,
   fresh: values.fresh,
   secrets: process.env as Partial<Env>,
   onMail,

@@ -11,28 +11,31 @@ const steps = [
   ['expo', ['prebuild', '--platform', 'android', '--no-install', '--clean']],
 ];
 for (const [command, args] of steps) {
-  if (!(await run('npx', [command, ...args], { quiet: true, CI: '1' })).ok) process.exit(1);
+  const { ok, output } = await run('npx', [command, ...args], { quiet: true, CI: '1' });
+  if (!ok) {
+    console.error(output);
+    process.exit(1);
+  }
 }
 
 /** No more and no less: the store and the people ask what each of them is for. */
-const permissions = [
-  'ACCESS_COARSE_LOCATION',
-  'ACCESS_FINE_LOCATION',
-  'ACCESS_NETWORK_STATE',
-  'ACCESS_WIFI_STATE',
-  'CAMERA',
-  'FOREGROUND_SERVICE',
-  'FOREGROUND_SERVICE_DATA_SYNC',
-  'INTERNET',
-  'POST_NOTIFICATIONS',
-  'RECEIVE_BOOT_COMPLETED',
-  'USE_BIOMETRIC',
-  'USE_FINGERPRINT',
-  'VIBRATE',
-  'WAKE_LOCK',
-  // Asked up to Android 10 only, to add to the gallery.
-  'WRITE_EXTERNAL_STORAGE',
-];
+const permissions = {
+  ACCESS_COARSE_LOCATION: 'goes with the next one',
+  ACCESS_FINE_LOCATION: 'staff clock in at the school; the direction notes where it is',
+  ACCESS_NETWORK_STATE: 'pictures that failed load again once there is a network',
+  CAMERA: 'photos, Moments, papers, pickup codes',
+  FOREGROUND_SERVICE: 'a Moment is sent on while the app is closed',
+  FOREGROUND_SERVICE_DATA_SYNC: 'the kind of that service',
+  INTERNET: 'everything',
+  POST_NOTIFICATIONS: 'notices; the progress of a Moment',
+  RECEIVE_BOOT_COMPLETED:
+    'the packages of notifications show again what was there before a restart',
+  USE_BIOMETRIC: 'the app lock',
+  USE_FINGERPRINT: 'the app lock before Android 9',
+  VIBRATE: 'urgent notices',
+  WAKE_LOCK: 'a notice reaches a sleeping phone',
+  WRITE_EXTERNAL_STORAGE: 'photos and Moments are saved to the gallery, up to Android 10',
+};
 const manifestIn = (folder) => join(root, folder, 'src/main/AndroidManifest.xml');
 const manifest = readFileSync(manifestIn('android/app'), 'utf8');
 // Those of the packages are added when the app is compiled.
@@ -50,8 +53,10 @@ const asked = [...new Set(named([manifest, ...added].join(), false))]
   .filter((name) => !removed.includes(name))
   .sort();
 const problems = [
-  ...permissions.filter((name) => !asked.includes(name)).map((name) => `${name} is missing`),
-  ...asked.filter((name) => !permissions.includes(name)).map((name) => `${name} is one too many`),
+  ...Object.keys(permissions)
+    .filter((name) => !asked.includes(name))
+    .map((name) => `${name} is missing`),
+  ...asked.filter((name) => !(name in permissions)).map((name) => `${name} is one too many`),
 ];
 if (!manifest.includes('android:scheme="norvela"')) problems.push('the link scheme is missing');
 console.log(`The Android project asks for: ${asked.join(', ')}`);

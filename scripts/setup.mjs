@@ -93,7 +93,7 @@ export function needChromium() {
   return installed;
 }
 
-/** Runs a tool of the project and answers what it printed; `quiet` shows that only when it fails. */
+/** Runs a tool of the project and answers what it printed; `quiet` leaves showing that to the caller. */
 export function run(command, args, { quiet = false, ...extra } = {}) {
   const child = spawn(command, args, {
     cwd: root,
@@ -110,9 +110,6 @@ export function run(command, args, { quiet = false, ...extra } = {}) {
   child.stderr.on('data', keep(process.stderr));
   return new Promise((resolve) => {
     child.on('error', (error) => resolve({ ok: false, output: String(error) }));
-    child.on('close', (code) => {
-      if (quiet && code !== 0) console.error(output);
-      resolve({ ok: code === 0, output });
-    });
+    child.on('close', (code) => resolve({ ok: code === 0, output }));
   });
 }

@@ -1,3 +1,5 @@
+import { availableParallelism, totalmem } from 'node:os';
+
 import { install, needChromium, run } from './setup.mjs';
 
 process.env.CI = '1';
@@ -16,27 +18,41 @@ const counts = (output) => {
 };
 
 const steps = [
-  ['database types are current', 'npm', ['run', '-s', 'types', '--', '--check']],
-  ['lint', 'npm', ['run', '-s', 'lint']],
-  ['types', 'npm', ['run', '-s', 'typecheck']],
-  ['unit tests', 'npx', ['jest']],
-  ['database tests', 'npm', ['run', '-s', 'test:backend']],
   ['web build', 'npm', ['run', '-s', 'build:web']],
-  ['browser tests', 'npm', ['run', '-s', 'test:browser']],
+  ['unit tests', 'npx', ['jest']],
+  ['browser tests', 'npm', ['run', '-s', 'test:browser'], 'web build'],
+  ['lint', 'npm', ['run', '-s', 'lint']],
+  ['database tests', 'npm', ['run', '-s', 'test:backend']],
+  ['types', 'npm', ['run', '-s', 'typecheck']],
+  ['database types are current', 'npm', ['run', '-s', 'types', '--', '--check']],
 ];
 
 const total = { passed: 0, failed: 0 };
 const broken = [];
-for (const [name, command, args] of steps) {
+/** Each step prints when it ends, so that none talks into another. */
+async function take([name, command, args]) {
   const start = Date.now();
-  console.log(`\n## ${name}`);
-  const { ok, output } = await run(command, args, { CHROMIUM: chromium });
+  const { ok, output } = await run(command, args, { quiet: true, CHROMIUM: chromium });
   const { passed, failed } = counts(output);
   total.passed += passed;
   total.failed += failed;
   if (!ok) broken.push(name);
-  console.log(`## ${name}: ${ok ? 'ok' : 'FAILED'} (${Math.round((Date.now() - start) / 1000)} s)`);
+  const seconds = Math.round((Date.now() - start) / 1000);
+  console.log(`\n## ${name}\n${output}## ${name}: ${ok ? 'ok' : 'FAILED'} (${seconds} s)`);
 }
+
+// Most steps use several cores, and some need 4 GB.
+const lanes = Math.max(1, Math.floor(Math.min(availableParallelism() / 2, totalmem() / 4e9)));
+const taken = {};
+await Promise.all(
+  Array.from({ length: lanes }, async () => {
+    for (let step; (step = steps.shift());) {
+      const [name, , , after] = step;
+      await taken[after];
+      await (taken[name] = take(step));
+    }
+  }),
+);
 
 if (broken.length > 0) console.log(`\nFailed: ${broken.join(', ')}`);
 console.log(`\n${total.passed} passed, ${total.failed} failed`);

@@ -9,5 +9,5 @@ const build = await run(
   ['expo', 'export', '--platform', 'web', '--output-dir', 'dist/web'],
   { quiet: true, ...(!process.env.SUPABASE_URL && local) },
 );
-if (build.ok) console.log('Built dist/web');
+console.log(build.ok ? 'Built dist/web' : build.output);
 process.exitCode = build.ok ? 0 : 1;

@@ -30,12 +30,14 @@ async function connect(place: pg.ClientConfig): Promise<Database> {
   });
   // What a script sets lasts for its next part, and only one connection listens.
   const own = await pool.connect();
+  let last: Promise<unknown> = Promise.resolve();
+  const inTurn = (sql: string) => (last = last.catch(() => {}).then(() => own.query(sql)));
   const told = new Map<string, () => void>();
   own.on('notification', ({ channel }) => told.get(channel)?.());
 
   return {
     query: over(pool).query,
-    exec: over(own).exec,
+    exec: inTurn,
     async transaction<T>(work: (tx: Transaction) => Promise<T>) {
       const client = await pool.connect();
       try {
@@ -54,8 +56,8 @@ async function connect(place: pg.ClientConfig): Promise<Database> {
     },
     async listen(channel, tell) {
       told.set(channel, tell);
-      await own.query(`listen ${channel}`);
-      return async () => void (await own.query(`unlisten ${channel}`));
+      await inTurn(`listen ${channel}`);
+      return async () => void (await inTurn(`unlisten ${channel}`));
     },
     async close() {
       own.release();

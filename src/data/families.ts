@@ -1,5 +1,5 @@
 import { supabase } from './client';
-import type { TablesInsert, TablesUpdate } from './database.types';
+import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
 import { changed, mapped, type Result, wrap } from './result';
 import { invoke } from './serverFunctions';
@@ -28,14 +28,11 @@ export const deleteFamily = (familyId: string) =>
 export const fetchFamilyByUser = (userId: string) =>
   wrap(supabase.from('family_members').select('id, family_id').eq('user_id', userId).single());
 
-export type ParentAccount = {
+export type ParentAccount = Pick<
+  Tables<'families'>,
+  'father_name' | 'mother_name' | 'phone_primary' | 'phone_secondary' | 'email' | 'parent_user_id'
+> & {
   family_id: string;
-  father_name: string | null;
-  mother_name: string | null;
-  phone_primary: string;
-  phone_secondary: string | null;
-  email: string | null;
-  parent_user_id: string | null;
   children: { id: string; first_name: string; last_name: string; class_name: string }[];
   user_status: string | null;
   user_email: string | null;

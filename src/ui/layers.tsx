@@ -6,7 +6,8 @@ import { useAuth } from '@/session/useAuth';
 
 /**
  * What may lie over the screens, the most pressing first. A required update and the lock cover
- * everything by themselves (`useBioLockStore`). Those of one place stand together.
+ * everything by themselves (`useBioLockStore`). Two of one place show together: the contract
+ * to sign may lie over the reminder of invoices.
  */
 const PLACES = { advice: 0, password: 1, opened: 2, announcement: 3, contract: 4, invoices: 4 };
 type Layer = keyof typeof PLACES;

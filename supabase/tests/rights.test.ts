@@ -226,3 +226,107 @@ test('every table is open to those who are meant, and to nobody else', async (t)
   ];
   assert.equal(actual.join('\n'), meant.slice(1));
 });
+
+/** What parents read of each row that they read, besides its id, school and date. */
+const readByParents = `
+albums                 title category created_by is_published class_id student_id level_id cover_photo_url
+announcement_classes   announcement_id class_id
+announcement_replies   announcement_id parent_user_id body teacher_reply teacher_replied_at
+announcements          author_id title body announcement_type scope_class_id cover_photo_url attachment_urls
+                       allow_comments is_published published_at updated_at
+cantine_menu_images    week_start image_url uploaded_by updated_at
+classes                school_year_id level_id name capacity
+contracts              student_id family_id school_year_id status content_snapshot pdf_url signed_pdf_url signed_at
+                       signed_by signature_code signature_auth_method refused_at refusal_reason sent_at reminder_count
+                       last_reminder_at last_popup_shown_at
+enrollment_dossiers    family_id submitted_by status submitted_at validated_at updated_at correction_message
+                       child_first_name child_last_name child_birth_date child_gender pe_alimentation pe_hygiene
+                       pe_sieste health_allergies health_blood_type health_doctor_name health_doctor_phone
+                       health_insurance_company health_insurance_number health_current_treatment health_has_pai
+                       health_pai_details emergency_contact emergency_phone emergency_relation doc_carnet_sante
+                       doc_carte_identite doc_certificat_naissance doc_photo_enfant doc_autres preferred_level_id
+                       preferred_services preferred_duration preferred_group_note student_id invoice_id
+families               father_name mother_name phone_primary phone_secondary email address city emergency_contact
+                       emergency_phone emergency_relation father_profession mother_profession parent_user_id
+family_members         family_id user_id
+fee_types              name frequency is_custom
+garde_reservations     student_id family_id garde_slot_id date reserved_by reservation_type price status billed
+                       invoice_id
+garde_slots            slot_type name day_of_week start_time end_time capacity price is_active
+health_records         student_id allergies chronic_conditions blood_type doctor_name doctor_phone current_treatment
+                       has_pai pai_details wears_glasses notes insurance_company insurance_number vaccinations
+invoice_lines          invoice_id fee_type_id description amount_mad reduction_id reduction_amount covered_periods
+                       booking_id
+invoices               school_year_id family_id student_id invoice_number total_mad status period bookings_month
+                       due_date notes billed_parent_name billed_child_name do_not_regenerate reminder_count
+                       last_reminder_at updated_at
+level_fees             level_id fee_type_id amount_mad amount_mad_demi
+levels                 name sort_order profile
+meal_reservations      student_id family_id date reserved_by reservation_type price status cancelled billed invoice_id
+                       week_booking_id
+menus                  date starter main_course side dessert drink gouter week_number is_published updated_at
+notifications          user_id kind details title body module action_url is_urgent is_read entity_type entity_id
+                       notification_type
+payments               invoice_id family_id amount_mad method status payment_date reference notes receipt_url
+                       received_by declared_by updated_at
+pe_daily_records       student_id recorded_by record_type date time meal_type meal_detail quantity observation
+                       nap_start nap_end nap_quality diaper_type mood activity_domain activity_description photo_url
+                       photo_urls photo_caption incident_type incident_location incident_action is_staff_only
+                       notify_parent
+photos                 album_id uploaded_by url caption
+pickup_authorizations  student_id created_by authorized_name authorized_relation method cin photo_url token status
+                       scanned_by scanned_at revoked_at
+private_messages       sender_id recipient_id subject body attachment_urls is_read read_at reply_to_id deleted_at
+                       updated_at
+push_tokens            user_id expo_token platform app_version language updated_at
+reductions             name type value is_auto is_active cumul_rule icon applies_to applies_to_duration min_children
+roles                  name
+school_config          msg_parent_to_director msg_parent_to_teacher staff_specialties timezone attendance_schedule
+                       attendance_min_children attendance_late_grace_min geo_pointage_enabled school_lat school_lng
+                       geo_radius_m trimester_months semester_months parent_payment_declaration_enabled
+                       parent_billing_visible reminder_j_minus_3_enabled reminder_j_plus_1_enabled
+                       reminder_j_plus_7_enabled reminder_j_plus_15_enabled reminder_j_plus_30_enabled
+                       auto_send_credentials reminder_popup_enabled reminder_banner_enabled
+                       reminder_popup_threshold_days reminder_popup_snooze_hours reminder_popup_frequency
+                       auto_invoice_enabled auto_invoice_day auto_invoice_trimestre_months auto_invoice_semestre_months
+                       bank_name bank_rib bank_account_holder cantine_occasionnel_prix cantine_reservation_deadline
+                       cantine_auto_confirm cantine_occasional_enabled cantine_menu_mode cantine_week_enabled
+                       cantine_week_price garde_quotidien_prix garde_demi_journee_prix garde_demi_journee_day
+                       garde_auto_confirm contract_paiement_text contract_image_text contract_parents_text
+                       reglement_interieur_text contract_content_version payment_modes moments_enabled
+                       moments_max_seconds moments_max_clips moments_retention_days moments_max_mb moments_daily_limit
+school_years           name start_date end_date status closed_by
+schools                name address city phone email logo_url ice if_fiscal patente rc cnss
+student_absences       student_id date source justified reason
+student_services       student_id school_year_id service fee_type_id is_active
+students               school_year_id family_id class_id first_name last_name birth_date birth_place nationality
+                       photo_url gender status pe_profile day_mode documents
+supply_request_marks   request_id family_id status marked_at
+supply_requests        reported_by item_type_id item_label_snapshot item_icon_snapshot qty_label notes is_urgent
+                       due_date student_id class_id status acknowledged_at resolved_at
+teacher_assignments    school_year_id teacher_id class_id subject_id is_main_teacher
+users                  auth_id role_id first_name last_name email phone cin contract_type avatar_url hire_date status
+                       civility access_scope teaching_specialties must_change_password`;
+
+test('parents read no column that was not meant for them', async (t) => {
+  const db = await hostedDatabase();
+  t.after(() => db.close());
+  const { rows } = await db.query<{ name: string; columns: string[] }>(
+    `select c.relname as name, array_agg(attname::text order by attnum) as columns
+     from pg_class c join pg_attribute on attrelid = c.oid and attnum > 0 and not attisdropped
+     where relnamespace = 'public'::regnamespace and relkind in ('r', 'v')
+       and attname not in ('id', 'school_id', 'created_at')
+       and has_column_privilege('authenticated', c.oid, attnum, 'select')
+     group by c.oid order by c.relname`,
+  );
+  const forParents = [...meant.matchAll(/^(\w+) +\w*p/gim)].map(([, name]) => name);
+  assert.deepEqual(
+    rows.filter(({ name }) => forParents.includes(name)),
+    readByParents
+      .slice(1)
+      .split(/\n(?=\w)/)
+      .map((table) => table.split(/\s+/))
+      .map(([name, ...columns]) => ({ name, columns })),
+    'what the school keeps to itself stands in a table or view of its own',
+  );
+});

@@ -5,7 +5,7 @@ import type { GardeReservation } from '@/data/childcare';
 import { S, T } from '@/theme/tokens';
 import { Button, IconButton, nameOf, RowTexts } from '@/ui';
 
-import { StatusBadge } from './StatusBadge';
+import { BookingBadge } from './BookingBadge';
 
 type Props = {
   booking: GardeReservation;
@@ -24,7 +24,7 @@ export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
     <View style={styles.booking}>
       <View style={styles.row}>
         <RowTexts title={nameOf(student)} detail={student.class?.name} />
-        <StatusBadge status={status} />
+        <BookingBadge status={status} />
         {(waiting || status === 'confirmee') && (
           <IconButton
             icon="close-circle"

@@ -10,7 +10,7 @@ import { Icon, type IconName, RowTexts, Sec } from '@/ui';
 import { DAY_NAMES } from '../gardeSlot';
 import { writtenDay } from '../mealRules';
 
-import { StatusBadge } from './StatusBadge';
+import { BookingBadge } from './BookingBadge';
 
 type OwnBooking = {
   id: string;
@@ -55,7 +55,7 @@ export function OwnBookings({ bookings, when, icon, onCancel }: Props) {
           </View>
           <RowTexts title={writtenDay(date)} detail={times && leftToRight(times)} />
           <View style={styles.end}>
-            <StatusBadge status={status} past={past} />
+            <BookingBadge status={status} past={past} />
             {onCancel && !past && !fixed && ['en_attente', 'confirmee'].includes(status) && (
               <Pressable
                 accessibilityRole="button"

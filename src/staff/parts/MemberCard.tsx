@@ -6,7 +6,7 @@ import { Avatar, Icon, initialsOf, ListCard, nameOf } from '@/ui';
 
 import { type Member, roleLook } from '../members';
 
-import { RoleLine, StatusBadge } from './RoleLine';
+import { RoleLine, BlockedBadge } from './RoleLine';
 
 type Props = { member: Member; onOpen: (member: Member) => void };
 
@@ -24,7 +24,7 @@ export const MemberCard = memo(function MemberCard({ member, onOpen }: Props) {
       <View style={styles.texts}>
         <View style={styles.head}>
           <Text style={styles.name}>{nameOf(member)}</Text>
-          <StatusBadge status={status} />
+          <BlockedBadge status={status} />
         </View>
         <RoleLine member={member} />
         {teaching_specialties.length > 0 && (

@@ -16,7 +16,7 @@ import {
 
 import { type Member, roleLook } from '../members';
 
-import { RoleLine, StatusBadge } from './RoleLine';
+import { RoleLine, BlockedBadge } from './RoleLine';
 
 type Props = {
   member: Member | null;
@@ -58,7 +58,7 @@ function Card({ member, resetting, onReset, onEdit, onToggle }: CardProps) {
         />
         <View style={styles.texts}>
           <RoleLine member={member} />
-          <StatusBadge status={status} />
+          <BlockedBadge status={status} />
         </View>
       </View>
       {!!phone && <Fact icon="call-outline" color={T.green} text={phone} link={`tel:${phone}`} />}

@@ -25,7 +25,7 @@ export function RoleLine({ member }: { member: Member }) {
 }
 
 /** Tells why somebody cannot sign in: the stored word. */
-export const StatusBadge = ({ status }: Pick<Member, 'status'>) =>
+export const BlockedBadge = ({ status }: Pick<Member, 'status'>) =>
   status !== 'actif' && <Text style={styles.badge}>{status}</Text>;
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ const COLORS: Record<string, string> = { confirmee: T.green, en_attente: T.orang
 type Props = { status: string; past?: boolean };
 
 /** How a booking stands. */
-export function StatusBadge({ status, past = false }: Props) {
+export function BookingBadge({ status, past = false }: Props) {
   const { t } = useTranslation();
   const color = past ? T.placeholder : (COLORS[status] ?? T.red);
   return (

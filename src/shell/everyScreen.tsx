@@ -93,11 +93,8 @@ afterEach(async () => {
   await supabase.realtime.disconnect();
 });
 
-test.each([
-  ['parent', 'pointage'],
-  ['educatrice', 'parent-factures'],
-  ['directrice', 'parent-factures'],
-])('every screen opens for %s, and only %s is empty', async (who, empty) => {
+/** Opens all that this person may open; `empty` is the one place that shows nothing. */
+export async function openEveryScreen(who: string, empty: string) {
   const { child, album, announcement, entry, invoice } = await start(who);
   const { id: me, role_name } = useAuth.getState().profile!;
   const given: Record<string, object> = {
@@ -126,9 +123,10 @@ test.each([
     look();
   }
   expect(complaints).toEqual([`${empty}: Aucune donnée`]);
-});
+}
 
-test.each(['parent', 'educatrice'])('a link to nothing is no failure for %s', async (who) => {
+/** Opens what a link names, where it names nothing or another school's. */
+export async function followLinksToNothing(who: string) {
   await start(who);
   const ofOtherSchool = '70000000-0000-4000-8000-000000000201';
   for (const id of [undefined, ofOtherSchool]) {
@@ -141,4 +139,4 @@ test.each(['parent', 'educatrice'])('a link to nothing is no failure for %s', as
     }
   }
   expect(complaints).toEqual([]);
-});
+}
