@@ -4,6 +4,7 @@ import { after, type TestContext } from 'node:test';
 
 import { chromium } from 'playwright-core';
 
+import { hostedDatabase } from '../local/postgres/index.ts';
 import { startBackend } from '../local/testing.ts';
 import { serveApp } from '../local/web.ts';
 
@@ -24,7 +25,7 @@ type Visit = {
 
 /** The built app on a backend of its own, for the tests of one file. */
 export async function startApp() {
-  const backend = await startBackend();
+  const backend = await startBackend({ db: await hostedDatabase() });
   const app = await serveApp(build, { backend: backend.url });
   const browser = await chromium.launch({
     executablePath: browserPath(),
