@@ -58,15 +58,20 @@ const findings = (page: Page) =>
 
 for (const [as, screens] of Object.entries(SCREENS)) {
   test(`${as} can read every text, and hears the name of every control`, async (t) => {
-    const page = await app.open(t, { as });
     const found: Record<string, string[]> = {};
-    for (const path of screens.trim().split(/\s+/)) {
-      await page.goto(app.url + path);
-      await page.waitForLoadState('networkidle');
-      await page.addScriptTag({ content: axe });
-      const list = await findings(page);
-      if (list.length > 0) found[path] = list;
-    }
+    const left = screens.trim().split(/\s+/);
+    // A few phones share the screens.
+    const phones = Array.from({ length: Math.min(4, left.length) }, async () => {
+      const page = await app.open(t, { as });
+      for (let path; (path = left.shift());) {
+        await page.goto(app.url + path);
+        await page.waitForLoadState('networkidle');
+        await page.addScriptTag({ content: axe });
+        const list = await findings(page);
+        if (list.length > 0) found[path] = list;
+      }
+    });
+    await Promise.all(phones);
     assert.deepEqual(found, {});
   });
 }
