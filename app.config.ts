@@ -45,6 +45,25 @@ const config: ExpoConfig = {
     ],
     ['expo-notifications', { icon: './assets/notification.png', color: '#FF9500' }],
     ['expo-camera', { recordAudioAndroid: false }],
+    [
+      'expo-font',
+      {
+        android: {
+          // Built in, the icons are there with the first screen.
+          fonts: [
+            {
+              fontFamily: 'ionicons',
+              fontDefinitions: [
+                {
+                  path: './node_modules/@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf',
+                  weight: 400,
+                },
+              ],
+            },
+          ],
+        },
+      },
+    ],
     'expo-image',
     ['expo-image-picker', { microphonePermission: false }],
     ['expo-media-library', { granularPermissions: [] }],

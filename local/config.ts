@@ -47,6 +47,7 @@ export const config = {
   passwordCharacters:
     characterSets[setting<keyof typeof characterSets>('auth', 'password_requirements')],
   mailLinkSeconds: setting<number>('auth.email', 'otp_expiry'),
+  recoverySubject: setting<string>('auth.email.template.recovery', 'subject'),
   /** Folder of the demo files of each bucket. */
   bucketFiles: Object.entries(sections).flatMap(([name, values]) =>
     name.startsWith('storage.buckets.')

@@ -53,7 +53,7 @@ export function recoveryOf(
     );
     const query = { token, type: 'recovery', redirect_to: allowedRedirect(redirectTo) };
     const link = `${home}/verify?${new URLSearchParams(query)}`;
-    deliver({ to: account.email, subject: 'Reset Your Password', text: link });
+    deliver({ to: account.email, subject: config.recoverySubject, text: link });
     return {};
   }
 

@@ -156,7 +156,9 @@ function Rings({ totals, paid }: { totals: readonly InvoiceTotal[]; paid: number
       {rings.map(({ amount, tone, ...ring }) => (
         <View key={ring.icon} style={styles.ring}>
           <ProgressRing {...ring} size={76} strokeWidth={6} />
-          <Text style={[styles.sum, { color: ink(tone) }]}>{mad(amount)}</Text>
+          <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.sum, { color: ink(tone) }]}>
+            {mad(amount)}
+          </Text>
         </View>
       ))}
     </View>
@@ -208,7 +210,7 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
     backgroundColor: T.card,
   },
-  ring: { flex: 1, alignItems: 'center', gap: 4 },
+  ring: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 4 },
   sum: { fontSize: 13, fontWeight: '700', textAlign: 'center' },
   ways: { gap: 10, marginHorizontal: 16 },
   bones: { marginVertical: 20 },

@@ -206,6 +206,8 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
 const STYLES = `
   body { margin: 40px 36px; font: 13px -apple-system, Roboto, 'Segoe UI', sans-serif; color: ${T.label};
          -webkit-print-color-adjust: exact; print-color-adjust: exact }
+  @page { margin: 40px 36px }
+  @media print { body { margin: 0 } }
   table { width: 100%; border-collapse: collapse }
   td { padding: 0; vertical-align: top }
   tr { break-inside: avoid }

@@ -213,6 +213,8 @@ export function generateContractHTML(contract: Contract): string {
 const STYLES = `
   body { margin: 28px 32px; font: 12px/1.55 -apple-system, Roboto, 'Segoe UI', sans-serif; color: ${T.label};
          background: ${T.card}; -webkit-print-color-adjust: exact; print-color-adjust: exact }
+  @page { margin: 28px 32px }
+  @media print { body { margin: 0 } }
   table { width: 100%; border-collapse: collapse }
   td { padding: 0; vertical-align: top }
   h1 { margin: 0; font-size: 22px; font-weight: 800 }

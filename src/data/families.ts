@@ -1,17 +1,19 @@
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
-import { changed, mapped, type Result, wrap } from './result';
+import { allPages, changed, mapped, type Result, wrap } from './result';
 import { invoke } from './serverFunctions';
 import { type AccountCredentials, setUserStatus } from './users';
 
 export const fetchFamiliesSimple = (schoolId: string) =>
-  wrap(
+  allPages((from, to) =>
     supabase
       .from('families')
-      .select('id, father_name, mother_name, phone_primary')
+      .select('id, father_name, mother_name, phone_primary', { count: 'exact' })
       .eq('school_id', schoolId)
-      .order('father_name'),
+      .order('father_name')
+      .order('id')
+      .range(from, to),
   );
 
 export const fetchFamilyById = (familyId: string) =>

@@ -37,19 +37,22 @@ export async function printToPdf(html: string): Promise<string> {
     const text = page.createRange();
     text.selectNodeContents(page.body);
     const lines = [...text.getClientRects()].filter(({ height }) => height < LINE);
-    const end = page.documentElement.scrollHeight;
+    // Each sheet gets the margins of the page.
+    const margin = parseFloat(getComputedStyle(page.body).marginTop);
+    const height = page.documentElement.scrollHeight;
+    const end = height - margin;
     await Promise.all([...page.images].map((image) => embed(image).catch(() => image.remove())));
 
     const picture = new Image();
     const markup = new XMLSerializer().serializeToString(page.documentElement);
     picture.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(
-      `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${end}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`,
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${height}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`,
     )}`;
     await picture.decode();
 
     const pdf = await PDFDocument.create();
-    for (let top = 0, bottom; top < end; top = bottom) {
-      const limit = top + HEIGHT;
+    for (let top = margin, bottom; top < end; top = bottom) {
+      const limit = top + HEIGHT - 2 * margin;
       const cut = lines.filter((line) => line.top > top && line.top < limit && line.bottom > limit);
       bottom = Math.min(limit, ...cut.map((line) => line.top));
       const canvas = document.createElement('canvas');
@@ -59,9 +62,9 @@ export async function printToPdf(html: string): Promise<string> {
       pen.scale(SHARPNESS, SHARPNESS);
       pen.fillStyle = 'white';
       pen.fillRect(0, 0, WIDTH, HEIGHT);
-      pen.rect(0, 0, WIDTH, bottom - top);
+      pen.rect(0, margin, WIDTH, bottom - top);
       pen.clip();
-      pen.drawImage(picture, 0, -top);
+      pen.drawImage(picture, 0, margin - top);
       const sheet = await pdf.embedJpg(canvas.toDataURL('image/jpeg', 0.9));
       pdf.addPage(SHEET).drawImage(sheet, { width: SHEET[0], height: SHEET[1] });
     }

@@ -142,11 +142,13 @@ export function withContact(
     const typed = form.emergencyChoice === '' || form.emergencyChoice === 'autre';
     return { emergencyChoice, ...(!typed && CONTACT) };
   }
-  const { father_name, mother_name, phone_primary, phone_secondary } = parents;
+  const { father_name, mother_name, phone_primary } = parents;
+  const phone_secondary = parents.phone_secondary ?? '';
   return {
     emergencyChoice,
     emergency_contact: (choice === 'pere' ? father_name : mother_name) ?? '',
-    emergency_phone: (choice === 'mere' && phone_secondary) || phone_primary,
+    emergency_phone:
+      choice === 'mere' ? phone_secondary || phone_primary : phone_primary || phone_secondary,
     emergency_relation: relation,
   };
 }

@@ -48,17 +48,18 @@ export function AnneeScolaireScreen() {
               <Animated.View entering={FadeInDown.duration(260).delay(60)} style={styles.card}>
                 <IconTile icon="desktop-outline" color={T.blue} size={56} />
                 <Text accessibilityRole="header" style={styles.title}>
-                  {t('anneeScolaire.consoleTitle')}
+                  {t(console ? 'anneeScolaire.consoleTitle' : 'anneeScolaire.cloturerAnnee')}
                 </Text>
-                <Text style={styles.text}>{t('anneeScolaire.consoleText')}</Text>
-                {STEPS.map((step, index) => (
-                  <View key={step} style={styles.step}>
-                    <Text style={styles.number}>{index + 1}</Text>
-                    <Text style={styles.stepText}>{t(step)}</Text>
-                  </View>
-                ))}
+                {!console && <Text style={styles.text}>{t('anneeScolaire.sansConsole')}</Text>}
                 {console && (
                   <>
+                    <Text style={styles.text}>{t('anneeScolaire.consoleText')}</Text>
+                    {STEPS.map((step, index) => (
+                      <View key={step} style={styles.step}>
+                        <Text style={styles.number}>{index + 1}</Text>
+                        <Text style={styles.stepText}>{t(step)}</Text>
+                      </View>
+                    ))}
                     <Text selectable style={styles.address}>
                       {console.replace(/^https:\/\//, '')}
                     </Text>

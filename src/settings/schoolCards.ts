@@ -5,6 +5,7 @@ import { mad } from '@/billing/amounts';
 import { inLine } from '@/i18n/leftToRight';
 import type { IconName } from '@/ui';
 
+import { numberOr } from './schoolSettings';
 import type { SchoolSettings } from './useSchoolSettings';
 
 type Card = {
@@ -122,7 +123,7 @@ export function cardsOf(
           label: t('cantine.configTitle'),
           about: t('parametres.descCantine'),
           badge: inLine(
-            mad(Number(canteen.cantine_occasionnel_prix)),
+            mad(numberOr(canteen.cantine_occasionnel_prix, 30)),
             canteen.cantine_reservation_deadline,
           ),
         },

@@ -1,5 +1,8 @@
 import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, Platform, StyleSheet, View } from 'react-native';
+
+/** Dragging a page closes the keyboard. A browser takes every scrolling for a drag, also one by the app. */
+export const DISMISS = Platform.OS === 'web' ? 'none' : 'on-drag';
 
 /**
  * Fills its place and keeps its content above the keyboard, wherever it stands: by itself

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { ink, R, S, T } from '@/theme/tokens';
 
@@ -19,8 +19,11 @@ type Props = {
   onPress?: () => void;
 };
 
+/** Letters above this size leave no room for a title beside its badge. */
+const LARGE = 1.2;
+
 /** One row of a grouped list. */
-export const Cell = ({
+export function Cell({
   icon,
   iconColor,
   iconBg = iconColor && `${iconColor}15`,
@@ -32,29 +35,34 @@ export const Cell = ({
   last = false,
   red = false,
   onPress,
-}: Props) => (
-  <Pressable
-    accessibilityRole={onPress && 'button'}
-    onPress={onPress}
-    style={({ pressed }) => [styles.row, !last && styles.separated, pressed && styles.pressed]}
-  >
-    {icon && (
-      <View style={[styles.tile, { backgroundColor: iconBg }]}>
-        <Icon name={icon} size={17} color={iconColor} />
-      </View>
-    )}
-    <View style={styles.texts}>
-      <Text style={[styles.title, red && styles.red]}>{title}</Text>
-      {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+}: Props) {
+  const below = useWindowDimensions().fontScale > LARGE;
+  const tag = !!badge && (
+    <View style={[styles.badge, below && styles.below, { backgroundColor: `${badgeColor}12` }]}>
+      <Text style={[styles.badgeText, { color: ink(badgeColor) }]}>{badge}</Text>
     </View>
-    {!!badge && (
-      <View style={[styles.badge, { backgroundColor: `${badgeColor}12` }]}>
-        <Text style={[styles.badgeText, { color: ink(badgeColor) }]}>{badge}</Text>
+  );
+  return (
+    <Pressable
+      accessibilityRole={onPress && 'button'}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, !last && styles.separated, pressed && styles.pressed]}
+    >
+      {icon && (
+        <View style={[styles.tile, { backgroundColor: iconBg }]}>
+          <Icon name={icon} size={17} color={iconColor} />
+        </View>
+      )}
+      <View style={styles.texts}>
+        <Text style={[styles.title, red && styles.red]}>{title}</Text>
+        {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+        {below && tag}
       </View>
-    )}
-    {chevron && <Icon name="chevron-forward" size={15} color={T.g3} />}
-  </Pressable>
-);
+      {!below && tag}
+      {chevron && <Icon name="chevron-forward" size={15} color={T.g3} />}
+    </Pressable>
+  );
+}
 
 const styles = StyleSheet.create({
   row: {
@@ -79,5 +87,6 @@ const styles = StyleSheet.create({
   red: { color: ink(T.red) },
   subtitle: { fontSize: 13, color: ink(T.placeholder) },
   badge: { maxWidth: '40%', borderRadius: 10, paddingHorizontal: 8, paddingVertical: 3 },
+  below: { maxWidth: '100%', alignSelf: 'flex-start' },
   badgeText: { fontSize: 11, fontWeight: '600', textAlign: 'center' },
 });

@@ -14,7 +14,7 @@ type Props = {
 export const Figure = ({ value, label, color }: Props) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
     <Text style={[styles.value, { color: ink(color) }]}>{value}</Text>
-    <Text numberOfLines={2} style={styles.label}>
+    <Text numberOfLines={2} maxFontSizeMultiplier={1.1} style={styles.label}>
       {label}
     </Text>
   </View>

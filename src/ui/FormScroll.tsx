@@ -6,11 +6,11 @@ import {
   useCallback,
   useRef,
 } from 'react';
-import { Platform, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { S, T } from '@/theme/tokens';
 
-import { AboveKeyboard } from './AboveKeyboard';
+import { AboveKeyboard, DISMISS } from './AboveKeyboard';
 
 type Props = {
   children: ReactNode;
@@ -44,8 +44,7 @@ export function FormScroll({ children, footer, inert = false }: Props) {
       <ScrollView
         ref={scroll}
         keyboardShouldPersistTaps="handled"
-        // A browser takes every scrolling for a drag, also that of `reveal`.
-        keyboardDismissMode={Platform.OS === 'web' ? 'none' : 'on-drag'}
+        keyboardDismissMode={DISMISS}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => {
           place.current.offset = nativeEvent.contentOffset.y;

@@ -13,6 +13,7 @@ import {
 import { errorText, isMissing, isOffline } from '@/data/errors';
 import { T } from '@/theme/tokens';
 
+import { AboveKeyboard, DISMISS } from './AboveKeyboard';
 import { EmptyState } from './EmptyState';
 import { ErrorRetry } from './ErrorRetry';
 import { Skeleton } from './Skeleton';
@@ -106,17 +107,20 @@ export const LoadList = <Item,>({
   contentContainerStyle,
   ...list
 }: ListProps<Item>) => (
-  <FlatList
-    keyboardShouldPersistTaps="handled"
-    {...list}
-    contentContainerStyle={[styles.content, contentContainerStyle]}
-    refreshControl={pull(load)}
-    ListEmptyComponent={
-      <LoadStates load={load} skeleton={skeleton} empty={empty}>
-        {() => empty}
-      </LoadStates>
-    }
-  />
+  <AboveKeyboard>
+    <FlatList
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={DISMISS}
+      {...list}
+      contentContainerStyle={[styles.content, contentContainerStyle]}
+      refreshControl={pull(load)}
+      ListEmptyComponent={
+        <LoadStates load={load} skeleton={skeleton} empty={empty}>
+          {() => empty}
+        </LoadStates>
+      }
+    />
+  </AboveKeyboard>
 );
 
 const styles = StyleSheet.create({ content: { flexGrow: 1, paddingVertical: 16 } });

@@ -308,7 +308,7 @@ create table public.school_config (
   contract_parents_text              text not null default '',
   reglement_interieur_text           text not null default '',
   contract_content_version           integer not null default 1,
-  payment_modes                      jsonb,
+  payment_modes                      jsonb default '{"cash": true, "check": true, "transfer": true, "card": false}',
   moments_enabled                    boolean not null default true,
   moments_max_seconds                integer not null default 30,
   moments_max_clips                  integer not null default 5,

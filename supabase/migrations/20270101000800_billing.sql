@@ -307,7 +307,6 @@ begin
   insert into public.fee_types (school_id, name, frequency) values
     (new.id, 'Scolarité', 'mensuel'),
     (new.id, 'Cantine', 'mensuel'),
-    (new.id, 'Transport', 'mensuel'),
     (new.id, 'Garde', 'mensuel'),
     (new.id, 'Inscription', 'annuel'),
     (new.id, 'Assurance', 'annuel');

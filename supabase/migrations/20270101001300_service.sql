@@ -150,15 +150,23 @@ begin
 end $$;
 grant execute on function public.run_daily_jobs to service_role;
 
--- Every hour, so that each school's night is met in its own zone. The function stands beside `push`.
-do $$
+-- The operator, in the SQL console, with the project's address and its secret `JOB_KEY`: from now on notices are pushed to
+-- the phones, and the daily jobs are called every hour, so that each school's night is met in its own zone. Can be run again.
+create function private.start_jobs(p_project_url text, p_job_key text) returns void
+language plpgsql set search_path = '' as $$
+declare
+  functions text := rtrim(btrim(p_project_url), '/') || '/functions/v1/';
 begin
-  if 2 = (select count(*) from pg_extension where extname in ('pg_cron', 'pg_net')) then
-    perform cron.schedule('daily jobs', '5 * * * *', $job$
-      select net.http_post(
-        url := regexp_replace(push_url, 'push$', 'daily'),
-        headers := jsonb_build_object('Content-Type', 'application/json', 'x-job-key', push_key))
-      from private.app_settings where push_url is not null and push_key is not null
-    $job$);
+  if coalesce(functions !~ '^https?://[^/]+/functions/v1/$', true) or coalesce(btrim(p_job_key), '') = '' then
+    perform private.refuse('BAD_ADDRESS', 'Indiquez l''adresse du projet et sa clé');
   end if;
+  create extension if not exists pg_cron with schema pg_catalog;
+  create extension if not exists pg_net with schema extensions;
+  update private.app_settings set push_url = functions || 'push', push_key = btrim(p_job_key);
+  perform cron.schedule('daily jobs', '5 * * * *', $job$
+    select net.http_post(
+      url := regexp_replace(push_url, 'push$', 'daily'),
+      headers := jsonb_build_object('Content-Type', 'application/json', 'x-job-key', push_key))
+    from private.app_settings
+  $job$);
 end $$;

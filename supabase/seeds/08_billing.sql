@@ -1,6 +1,8 @@
 -- A fee grid, who is subscribed to what, and this school year's invoices. Families pay within the month; the Aït Lahcen
 -- (children 32 and 33) are far behind, parent@ecole.test owes the current month only, parent2@ecole.test has declared a
 -- payment. The second school has prices and enrolment fees, but no month invoiced yet.
+insert into public.fee_types (school_id, name, frequency) values (pg_temp.id(1, 1), 'Transport', 'mensuel');
+
 insert into public.level_fees (school_id, level_id, fee_type_id, amount_mad, amount_mad_demi)
 select l.school_id, l.id, t.id,
        case l.name when 'Crèche' then creche when 'PS' then ps else older end,

@@ -331,11 +331,16 @@ test('credentials are mailed when the school wants it, and the direction learns 
     .update({ auto_send_credentials: true })
     .eq('school_id', school)
     .throwOnError();
+  await backend.db.query(`update private.app_releases set apk_url = 'https://ecole.test/app.apk'`);
   const { password, outcome } = await reset();
   assert.deepEqual(outcome, { email_sent: true, email_error: null });
   const [mail] = backend.mails;
   assert.equal(mail?.to, 'famille5@ecole.test');
   assert.ok(mail?.text.includes(password));
+  assert.match(
+    mail!.text,
+    /l'application Norvela :\nhttps:\/\/ecole\.test\/app\.apk\n\n.* Norvela:\nhttps:/,
+  );
 
   for (const [domain, error] of [
     ['quota', 'quota'],

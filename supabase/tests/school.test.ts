@@ -136,6 +136,42 @@ test('the switches of the service are read by members, the update policy by ever
   assert.deepEqual((await parent.rpc('get_globally_disabled_modules')).data, []);
 });
 
+test('the operator starts the daily jobs, and may do so again', async (t) => {
+  const { db } = backend;
+  const start = (...values: string[]) => db.query('select private.start_jobs($1, $2)', values);
+  // The hosted platform's extensions: a timer, and requests that leave the database.
+  await db.exec(`
+    insert into pg_extension (oid, extname, extowner, extnamespace, extrelocatable, extversion)
+    select 90000 + n, name, 10, 11, false, '1' from unnest(array['pg_cron', 'pg_net']) with ordinality e (name, n);
+    create schema cron;
+    create table cron.job (jobname text primary key, schedule text, command text);
+    create function cron.schedule(text, text, text) returns void language sql as $$
+      insert into cron.job values ($1, $2, $3)
+      on conflict (jobname) do update set schedule = excluded.schedule, command = excluded.command $$;
+    create schema net;
+    create table net.sent (url text, headers jsonb);
+    create function net.http_post(url text, body jsonb default '{}', headers jsonb default '{}') returns void
+    language sql as $$ insert into net.sent values (url, headers) $$`);
+  t.after(() =>
+    db.exec(`drop schema cron cascade; drop schema net cascade;
+             delete from pg_extension where extname in ('pg_cron', 'pg_net');
+             update private.app_settings set push_url = null, push_key = null`),
+  );
+
+  await assert.rejects(start('projet', 'job'), /BAD_ADDRESS/);
+  await start('https://old.test', 'old');
+  await start(`${backend.url}/`, 'job');
+  const { rows: jobs } = await db.query<{ command: string }>('select command from cron.job');
+  assert.equal(jobs.length, 1);
+  await db.exec(jobs[0]!.command);
+  const { rows: calls } = await db.query<{ url: string; headers: Record<string, string> }>(
+    'select url, headers from net.sent',
+  );
+  assert.equal(calls.length, 1);
+  const { url, headers } = calls[0]!;
+  assert.equal((await fetch(url, { method: 'POST', headers })).status, 200);
+});
+
 test('the operator opens a school whose director finds it ready, staffs it and turns its year', async () => {
   const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027', email_confirm: true };
   await backend.service().auth.admin.createUser(account);

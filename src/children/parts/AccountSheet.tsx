@@ -37,7 +37,8 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
-  const { family_id, phone_primary, parent_user_id, user_status, children } = family;
+  const { family_id, parent_user_id, user_status, children } = family;
+  const phone = family.phone_primary || family.phone_secondary;
   const email = family.user_email ?? family.email;
   const state = accountState(family);
   const comma = t('journal.listSeparator');
@@ -60,12 +61,12 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
       </View>
       {!parent_user_id && <Text style={styles.warning}>{t('parents.noAccount')}</Text>}
       <View style={styles.contacts}>
-        {!!phone_primary && (
+        {!!phone && (
           <Fact
             icon="call-outline"
             color={T.green}
-            title={leftToRight(phone_primary)}
-            onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+            title={leftToRight(phone)}
+            onPress={() => openExternalUrl(`tel:${phone}`)}
             last={false}
           />
         )}

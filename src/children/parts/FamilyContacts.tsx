@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
+import { failed } from '@/data/result';
 import { resetPassword } from '@/data/users';
 import { openExternalUrl } from '@/device/links';
 import { leftToRight } from '@/i18n/leftToRight';
@@ -28,7 +29,7 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
       contact: {
         name: father_name,
         relation: t('enfant.papa'),
-        phone: family.phone_primary,
+        phone: family.phone_primary || family.phone_secondary,
         email,
       },
     },
@@ -69,13 +70,21 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
         />
       ))}
       <BottomSheet visible={shown !== null} onClose={() => setShown(null)} title={shown?.relation}>
-        {shown && <ContactCard {...shown} onClose={() => setShown(null)} />}
+        {shown && (
+          <ContactCard
+            {...shown}
+            hasAccount={family.parent_user_id !== null}
+            onClose={() => setShown(null)}
+          />
+        )}
       </BottomSheet>
     </Sec>
   );
 }
 
-function ContactCard({ name, phone, email, onClose }: Contact & { onClose: () => void }) {
+type CardProps = Contact & { hasAccount: boolean; onClose: () => void };
+
+function ContactCard({ name, phone, email, hasAccount, onClose }: CardProps) {
   const { t } = useTranslation();
   const forParents = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const [problem, setProblem] = useState<string | null>(null);
@@ -111,10 +120,11 @@ function ContactCard({ name, phone, email, onClose }: Contact & { onClose: () =>
           color={T.orange}
           title={t('profil.reinitialiserMdp')}
           onPress={() =>
-            run('reset', () => resetPassword(email), {
-              success: t('profil.emailEnvoye'),
-              done: onClose,
-            })
+            run(
+              'reset',
+              async () => (hasAccount ? resetPassword(email) : failed(t('parents.noAccount'))),
+              { success: t('profil.emailEnvoye'), done: onClose },
+            )
           }
         />
       )}

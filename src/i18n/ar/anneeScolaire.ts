@@ -66,4 +66,5 @@ export const anneeScolaire: Arabic<typeof french> = {
   consoleStep2: 'الإعدادات › السنة الدراسية',
   consoleStep3: 'إغلاق السنة',
   ouvrirConsole: 'فتح المنصة',
+  sansConsole: 'يتم إغلاق السنة من طرف الشخص المكلف بالتطبيق.',
 };

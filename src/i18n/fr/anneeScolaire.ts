@@ -61,4 +61,5 @@ export const anneeScolaire = {
   consoleStep2: 'Paramètres › Année scolaire',
   consoleStep3: "Clôturer l'année",
   ouvrirConsole: 'Ouvrir la console',
+  sansConsole: "La personne qui s'occupe de l'application clôture l'année pour vous.",
 } as const;

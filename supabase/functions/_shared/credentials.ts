@@ -29,6 +29,10 @@ export async function sendCredentials(
       .single<{ auto_send_credentials: boolean; school: { name: string } }>()
       .throwOnError();
     if (!data.auto_send_credentials) return { email_sent: false, email_error: null };
+    const { data: release } = await client
+      .rpc('get_app_update_policy', { p_platform: 'android' })
+      .throwOnError();
+    const places = [release.store_url, release.apk_url].filter(Boolean).join('\n');
     const reply = await fetch(env.MAIL_URL, {
       method: 'POST',
       headers: { Authorization: `Bearer ${env.MAIL_KEY}`, 'Content-Type': 'application/json' },
@@ -41,6 +45,8 @@ export async function sendCredentials(
           `Voici votre accès à l'application de ${data.school.name}.`,
           `Email : ${email}\nMot de passe temporaire : ${password}`,
           'Vous choisirez le vôtre à la première connexion.',
+          ...(places ? [`Pour installer l'application Norvela :\n${places}`] : []),
+          ...(places ? [`لتثبيت تطبيق Norvela:\n${places}`] : []),
         ].join('\n\n'),
       }),
       // The phone waits 15 seconds for the whole answer.
