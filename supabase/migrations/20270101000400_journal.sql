@@ -198,6 +198,12 @@ begin
   if new.date < private.school_today(new.school_id) then
     return null;
   end if;
+  if new.record_type in ('checkin', 'checkout') then
+    -- Who came and went on earlier days would fill the list. An absence that nobody has read is still news.
+    delete from public.notifications
+    where entity_type = 'attendance' and entity_id = new.student_id and notification_type <> 'attendance:' || new.date
+      and (is_read or kind <> 'absence');
+  end if;
   if new.record_type = 'checkin' then
     perform private.notify_family(new.student_id, 'arrival', jsonb_build_object('time', new.time),
       'pointage', attendance, false, 'attendance', new.student_id, 'attendance:' || new.date);

@@ -116,6 +116,10 @@ language sql immutable set search_path = '' as $$
   select private.plain(role) ~ 'direct|secretaire|comptable|مدير'
 $$;
 
+-- What a notice quotes of a message: nothing of a photo without a word.
+create function private.quote(body text) returns jsonb
+language sql immutable set search_path = '' as $$ select jsonb_build_object('text', nullif(left(body, 120), '')) $$;
+
 create function private.tell_message() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -129,8 +133,11 @@ declare
     join public.roles to_role on to_role.id = recipient.role_id
     where a.id = new.sender_id);
 begin
+  -- A conversation has one notice, read or not.
+  delete from public.notifications
+  where user_id = new.recipient_id and entity_id = new.sender_id and notification_type = 'message';
   perform private.notify(
-    new.recipient_id, 'message', jsonb_build_object('name', sender, 'text', nullif(left(new.body, 120), '')), 'message',
+    new.recipient_id, 'message', jsonb_build_object('name', sender) || private.quote(new.body), 'message',
     format('/(screens)/messagerie-chat?recipientId=%s&recipientName=%s', new.sender_id, private.url_encode(sender)),
     false, 'user', new.sender_id, 'message');
   return null;
@@ -262,11 +269,13 @@ grant execute on function private.person, private.speaks_for_school, private.sho
   private.recent_pairs, public.get_inbox, public.count_school_conversations, public.get_school_conversations
   to authenticated;
 
--- The sender. The row stays, marked as deleted; the notice that quotes it goes.
+-- The sender. The row stays, marked as deleted. Its notice speaks of the newest message that is left to read, without
+-- ringing again; with none left it goes.
 create function public.rpc_delete_private_message(p_message_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   message public.private_messages;
+  newest  public.private_messages;
 begin
   update public.private_messages set deleted_at = coalesce(deleted_at, now())
   where id = p_message_id and sender_id = private.me()
@@ -274,13 +283,23 @@ begin
   if message.id is null then
     perform private.deny();
   end if;
-  delete from public.notifications
-  where user_id = message.recipient_id and entity_id = message.sender_id and notification_type = 'message'
-    and message.body <> '' and details ->> 'text' = left(message.body, 120);
+  -- What came after it, read or not, is what the notice speaks of already.
+  select * into newest from public.private_messages
+  where school_id = message.school_id and sender_id = message.sender_id and recipient_id = message.recipient_id
+    and deleted_at is null and (not is_read or created_at > message.created_at)
+  order by created_at desc limit 1;
+  if newest.id is null then
+    delete from public.notifications
+    where user_id = message.recipient_id and entity_id = message.sender_id and notification_type = 'message';
+  else
+    update public.notifications
+    set details = jsonb_strip_nulls(details || private.quote(newest.body)), created_at = newest.created_at
+    where user_id = message.recipient_id and entity_id = message.sender_id and notification_type = 'message';
+  end if;
 end $$;
 grant execute on function public.rpc_delete_private_message to authenticated;
 
--- The direction, in its own name or a colleague's, never in a family's.
+-- The direction, in its own name or a colleague's, never in a family's. Refuses where either account is closed.
 create function public.rpc_director_send_message(
   p_sender_id uuid, p_recipient_id uuid, p_body text, p_attachments text[] default null,
   p_id uuid default gen_random_uuid()
@@ -301,6 +320,9 @@ begin
                      jsonb_build_object('sender_id', p_sender_id, 'recipient_id', p_recipient_id,
                                         'body', coalesce(btrim(p_body), ''), 'attachment_urls', p_attachments)) then
     return;
+  end if;
+  if exists (select from private.accounts where id in (p_sender_id, p_recipient_id) and status <> 'actif') then
+    perform private.refuse('ACCOUNT_CLOSED', 'Ce compte est fermé', '42501');
   end if;
   insert into public.private_messages (id, school_id, sender_id, recipient_id, body, attachment_urls)
   values (p_id, private.my_school(), p_sender_id, p_recipient_id, coalesce(btrim(p_body), ''), p_attachments);

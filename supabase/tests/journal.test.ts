@@ -163,6 +163,35 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
   assert.equal((await notices()).length, before, 'written for the wrong child');
 });
 
+test('a month of ordinary days leaves in the bell what is still to be read', async () => {
+  await backend.db.query('delete from public.notifications where user_id = $1', [user(101)]);
+  await backend.db.query(
+    'insert into public.student_absences (school_id, student_id, date) values ($1, $2, $3)',
+    [school, child(1), today],
+  );
+  await backend.db.query(
+    `select private.notify_family($1, 'contract', '{}', 'inscription', '/(tabs)')`,
+    [child(1)],
+  );
+  // Adam's parent reads everything of him, and every word of his teacher.
+  await backend.db.exec(`
+    do $$ begin
+      for day in 1..30 loop
+        insert into public.pe_daily_records (school_id, student_id, recorded_by, date, record_type, time)
+        select '${school}', child, '${user(5)}', date '${today}' + day, type, '08:00'
+        from unnest(array['${child(1)}', '${child(2)}']::uuid[]) child, unnest(array['checkin', 'checkout']) type;
+        insert into public.private_messages (school_id, sender_id, recipient_id, body)
+        values ('${school}', '${user(5)}', '${user(101)}', 'Bonne soirée');
+        update public.notifications set is_read = true where kind in ('arrival', 'departure', 'message');
+      end loop;
+    end $$`);
+  const { data } = await parent.from('notifications').select('kind').order('kind').throwOnError();
+  assert.deepEqual(
+    data.map(({ kind }) => kind),
+    ['absence', 'contract', 'departure', 'departure', 'message'],
+  );
+});
+
 test('an arrival that its author deletes is traced, and the family reads no more of it', async () => {
   const mother = await backend.signIn('famille12@ecole.test');
   const { data: arrival } = await educator

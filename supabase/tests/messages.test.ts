@@ -18,6 +18,12 @@ const send = (client: typeof direction, from: number, to: number, more: object =
     })
     .select('*, sender:users!private_messages_sender_id_fkey(first_name, roles(name))')
     .single();
+const sayFor = (client: typeof direction, from: number, to: number, body: string) =>
+  client.rpc('rpc_director_send_message', {
+    p_sender_id: user(from),
+    p_recipient_id: user(to),
+    p_body: body,
+  });
 const read = async (client: typeof direction, message: string) =>
   (await client.from('private_messages').select().eq('id', message).throwOnError()).data[0];
 
@@ -78,6 +84,38 @@ test('the recipient marks it read, the sender deletes it, and nobody else touche
   assert.equal(change.error?.code, '42501');
 });
 
+test('a deleted message leaves the notice to the newest unread one', async () => {
+  const notice = async () =>
+    (
+      await otherParent
+        .from('notifications')
+        .select('id, details->text, is_read')
+        .eq('entity_id', user(5))
+        .throwOnError()
+    ).data.map(({ id: notice, text, is_read }) => [notice, text ?? '📎', is_read]);
+  const write = async (body: string) =>
+    (await send(educator, 5, 102, { body }).throwOnError()).data.id as string;
+  const remove = (message: string) =>
+    educator.rpc('rpc_delete_private_message', { p_message_id: message }).throwOnError();
+
+  const fever = await write('Rayan a 38,5 de fièvre, venez le chercher');
+  const photo = await write('');
+  const ok = await write('ok ok');
+  const [[bell]] = (await notice()) as [[string]];
+  await remove(ok);
+  assert.deepEqual(await notice(), [[bell, '📎', false]], 'changed, not rung again');
+  await remove(photo);
+  assert.deepEqual(await notice(), [[bell, 'Rayan a 38,5 de fièvre, venez le chercher', false]]);
+  await remove(fever);
+  assert.deepEqual(await notice(), []);
+
+  const old = await write('Bonjour');
+  await write('À demain');
+  await otherParent.rpc('rpc_mark_messages_read', { p_other_user_id: user(5) }).throwOnError();
+  await remove(old);
+  assert.deepEqual((await notice())[0]?.slice(1), ['À demain', true]);
+});
+
 test('the school’s switches decide who may write to whom', async () => {
   const clients = { 1: direction, 2: office, 4: teacher, 101: parent };
   const pairs: [from: keyof typeof clients, to: number][] = [
@@ -115,6 +153,12 @@ test('a refused message says why', async () => {
     backend.db.query('update private.accounts set status = $1 where id = $2', [status, user(5)]);
   await set('inactif');
   assert.equal(await tried(5), 'ACCOUNT_CLOSED');
+  for (const [from, to] of [
+    [5, 102],
+    [1, 5],
+  ] as const) {
+    assert.equal(refusal(await sayFor(direction, from, to, 'Bonjour')), 'ACCOUNT_CLOSED');
+  }
   await set('actif');
 });
 
@@ -273,13 +317,7 @@ test('a photo opens with its message, and only one’s own can be sent', async (
 });
 
 test('the direction answers for a colleague, never for a family', async () => {
-  const say = (client: typeof direction, from: number, to: number, body: string) =>
-    client.rpc('rpc_director_send_message', {
-      p_sender_id: user(from),
-      p_recipient_id: user(to),
-      p_body: body,
-    });
-  await say(direction, 4, 102, ' La sortie est reportée ').throwOnError();
+  await sayFor(direction, 4, 102, ' La sortie est reportée ').throwOnError();
   const { data: received } = await otherParent
     .from('private_messages')
     .select('sender_id, body')
@@ -288,10 +326,10 @@ test('the direction answers for a colleague, never for a family', async () => {
     .throwOnError();
   assert.deepEqual(received, [{ sender_id: user(4), body: 'La sortie est reportée' }]);
 
-  assert.equal(refusal(await say(direction, 4, 102, ' ')), 'EMPTY_MESSAGE');
-  assert.equal(refusal(await say(direction, 101, 4, 'Non')), 'ACCESS_DENIED');
-  assert.equal(refusal(await say(direction, 1, 201, 'Non')), 'ACCESS_DENIED');
-  assert.equal(refusal(await say(teacher, 4, 102, 'Non')), 'ACCESS_DENIED');
+  assert.equal(refusal(await sayFor(direction, 4, 102, ' ')), 'EMPTY_MESSAGE');
+  assert.equal(refusal(await sayFor(direction, 101, 4, 'Non')), 'ACCESS_DENIED');
+  assert.equal(refusal(await sayFor(direction, 1, 201, 'Non')), 'ACCESS_DENIED');
+  assert.equal(refusal(await sayFor(teacher, 4, 102, 'Non')), 'ACCESS_DENIED');
 });
 
 test('a new message reaches the recipient’s phone at once, and no other', async () => {
