@@ -3061,6 +3061,7 @@ export type Database = {
       supply_requests: {
         Row: {
           acknowledged_at: string | null
+          brought: number
           class_id: string | null
           created_at: string
           due_date: string | null
@@ -3079,6 +3080,7 @@ export type Database = {
         }
         Insert: {
           acknowledged_at?: string | null
+          brought?: number
           class_id?: string | null
           created_at?: string
           due_date?: string | null
@@ -3097,6 +3099,7 @@ export type Database = {
         }
         Update: {
           acknowledged_at?: string | null
+          brought?: number
           class_id?: string | null
           created_at?: string
           due_date?: string | null
@@ -3841,6 +3844,7 @@ export type Database = {
         Args: { p_request_id: string }
         Returns: {
           acknowledged_at: string | null
+          brought: number
           class_id: string | null
           created_at: string
           due_date: string | null
@@ -3882,6 +3886,7 @@ export type Database = {
         Args: { p_request_id: string }
         Returns: {
           acknowledged_at: string | null
+          brought: number
           class_id: string | null
           created_at: string
           due_date: string | null
@@ -4219,6 +4224,7 @@ export type Database = {
         Args: { p_request_id: string }
         Returns: {
           acknowledged_at: string | null
+          brought: number
           class_id: string | null
           created_at: string
           due_date: string | null

@@ -27,6 +27,8 @@ create table public.supply_requests (
   class_id            uuid,
   status              text not null default 'pending'
     check (status in ('pending', 'acknowledged', 'resolved', 'cancelled')),
+  -- How many families have brought what the whole class was asked for.
+  brought             integer not null default 0,
   acknowledged_at     timestamptz,
   resolved_at         timestamptz,
   created_at          timestamptz not null default clock_timestamp(),
@@ -92,15 +94,25 @@ grant select on public.supply_request_marks to authenticated;
 create policy "families read their marks" on public.supply_request_marks
   for select to authenticated using (family_id in (select private.my_families()));
 
+-- Tells each family that has not brought it, once for all its children who are meant.
+create function private.ask_families(request public.supply_requests, kind text) returns void
+language sql security definer set search_path = '' as $$
+  select private.notify(
+    f.parent_user_id, kind,
+    jsonb_build_object('name', string_agg(s.first_name, ', ' order by s.first_name),
+                       'item', request.item_label_snapshot, 'quantity', request.qty_label, 'due', request.due_date),
+    'fournitures', '/(screens)/parent-a-apporter', request.is_urgent, 'supply', request.id, 'supply')
+  from public.students s join public.families f on f.id = s.family_id
+  where (s.id = request.student_id or (s.class_id = request.class_id and s.status not in ('inactif', 'exclu')))
+    and not exists (select from public.supply_request_marks
+                    where request_id = request.id and family_id = f.id and status = 'resolved')
+  group by f.id
+$$;
+
 create function private.tell_supply() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.notify_family(
-    id, 'supply',
-    jsonb_build_object('item', new.item_label_snapshot, 'quantity', new.qty_label, 'due', new.due_date),
-    'fournitures', '/(screens)/parent-a-apporter', new.is_urgent, 'supply', new.id, 'supply')
-  from public.students
-  where id = new.student_id or (class_id = new.class_id and status not in ('inactif', 'exclu'));
+  perform private.ask_families(new, 'supply');
   return null;
 end $$;
 create trigger supply_requests_tell after insert on public.supply_requests
@@ -114,7 +126,7 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- Staff move a request for everybody. A parent moves one for the own child; on one for the whole class the parent's
--- answer is a mark of that family alone.
+-- answer is a mark of that family alone. Its notice then counts as read, and everybody's once the request is closed.
 create function private.move_supply(p_request uuid, p_status text) returns public.supply_requests
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -142,6 +154,7 @@ begin
   if current in ('resolved', 'cancelled') then
     perform private.refuse('REQUEST_CLOSED', 'Cette demande est déjà close');
   end if;
+  perform private.read_notice('supply', p_request);
   -- Seen twice is seen once.
   if current = p_status then
     return request;
@@ -149,15 +162,10 @@ begin
   if family is not null then
     insert into public.supply_request_marks (request_id, family_id, status) values (p_request, family, p_status)
     on conflict (request_id, family_id) do update set status = excluded.status, marked_at = excluded.marked_at;
-    if not exists (select private.families_of(request.class_id)
-                   except select family_id from public.supply_request_marks
-                   where request_id = p_request and status = 'resolved') then
-      p_status := 'resolved';
-    elsif request.status = 'pending' then
-      p_status := 'acknowledged';
-    else
-      return request;
-    end if;
+    p_status := case when exists (select private.families_of(request.class_id)
+                                  except select family_id from public.supply_request_marks
+                                  where request_id = p_request and status = 'resolved')
+                     then 'acknowledged' else 'resolved' end;
   elsif p_status = 'acknowledged' and request.class_id is not null then
     -- On the families' behalf.
     insert into public.supply_request_marks (request_id, family_id, status)
@@ -166,10 +174,15 @@ begin
   end if;
   update public.supply_requests
   set status = p_status,
-      acknowledged_at = case when p_status = 'acknowledged' then now() else acknowledged_at end,
+      brought = (select count(*) from public.supply_request_marks where request_id = p_request and status = 'resolved'),
+      acknowledged_at = coalesce(acknowledged_at, case when p_status = 'acknowledged' then now() end),
       resolved_at = case when p_status = 'resolved' then now() end
   where id = p_request
   returning * into request;
+  if p_status in ('resolved', 'cancelled') then
+    update public.notifications set is_read = true
+    where entity_type = 'supply' and entity_id = p_request and not is_read;
+  end if;
   return request;
 end $$;
 

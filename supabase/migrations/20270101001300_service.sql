@@ -109,15 +109,10 @@ end $$;
 -- What is to be brought today or tomorrow, to each family that has not brought it.
 create function private.remind_of_supplies(p_school uuid) returns void
 language sql security definer set search_path = '' as $$
-  select private.notify_family(
-    s.id, 'supply_reminder', jsonb_build_object('item', r.item_label_snapshot, 'quantity', r.qty_label, 'due', r.due_date),
-    'fournitures', '/(screens)/parent-a-apporter', r.is_urgent, 'supply', r.id, 'supply')
+  select private.ask_families(r, 'supply_reminder')
   from public.supply_requests r
-  join public.students s on s.id = r.student_id or (s.class_id = r.class_id and s.status not in ('inactif', 'exclu'))
   where r.school_id = p_school and r.status in ('pending', 'acknowledged')
     and r.due_date - private.school_today(p_school) in (0, 1)
-    and not exists (select from public.supply_request_marks
-                    where request_id = r.id and family_id = s.family_id and status = 'resolved')
 $$;
 
 -- For the server function `daily`, school by school. Each job runs once per day of the school, however often this is

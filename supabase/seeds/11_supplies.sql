@@ -50,5 +50,6 @@ insert into public.supply_request_marks (request_id, family_id, status)
 select id, pg_temp.id(6, family), answer
 from public.supply_requests, (values (14, 'resolved'), (15, 'acknowledged')) mark (family, answer)
 where class_id = pg_temp.id(3, 3);
+update public.supply_requests set brought = 1 where class_id = pg_temp.id(3, 3);
 
 drop table wanted;

@@ -303,7 +303,7 @@ students               school_year_id family_id class_id first_name last_name bi
                        photo_url gender status pe_profile day_mode documents
 supply_request_marks   request_id family_id status marked_at
 supply_requests        reported_by item_type_id item_label_snapshot item_icon_snapshot qty_label notes is_urgent
-                       due_date student_id class_id status acknowledged_at resolved_at
+                       due_date student_id class_id status brought acknowledged_at resolved_at
 teacher_assignments    school_year_id teacher_id class_id subject_id is_main_teacher
 users                  auth_id role_id first_name last_name email phone cin contract_type avatar_url hire_date status
                        civility access_scope teaching_specialties must_change_password`;

@@ -97,6 +97,35 @@ test('a class has seen a request once a family has, and brought it once all have
   assert.equal(refusal(await acknowledge(classmate, cancelled)), 'REQUEST_CLOSED');
 });
 
+test('a family is told once for all its children, until it has answered or nobody is asked', async () => {
+  // Selma joins her brother Idris.
+  await backend.db.query('update public.students set class_id = $1 where id = $2', [
+    id(3, 3),
+    child(18),
+  ]);
+  const notices = async (client: typeof direction, request: string) =>
+    (
+      await client
+        .from('notifications')
+        .select('details->>name, is_read')
+        .eq('entity_id', request)
+        .throwOnError()
+    ).data.map(({ name, is_read }) => [name, is_read]);
+  const { id: request } = await asked({ class_id: id(3, 3) });
+  assert.deepEqual(await notices(classmate, request), [['Idris, Selma', false]]);
+  await resolve(classmate, request).throwOnError();
+  assert.deepEqual(await notices(classmate, request), [['Idris, Selma', true]]);
+  assert.deepEqual(await notices(parent, request), [['Lina', false]]);
+  const { data } = await teacher
+    .from('supply_requests')
+    .select('status, brought')
+    .eq('id', request)
+    .throwOnError();
+  assert.deepEqual(data, [{ status: 'acknowledged', brought: 1 }]);
+  await cancel(teacher, request).throwOnError();
+  assert.deepEqual(await notices(parent, request), [['Lina', true]]);
+});
+
 test('the staff asks in its own name, the direction keeps the catalogue', async () => {
   const refused = [
     ask(teacher, 5, {}),

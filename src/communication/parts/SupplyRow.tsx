@@ -39,7 +39,7 @@ export const SupplyRow = memo(function SupplyRow({
   const { t } = useTranslation();
   const narrow = useWindowDimensions().width < NARROW;
   const { item_label_snapshot, item_icon_snapshot, qty_label, notes, due_date } = request;
-  const { status, student } = request;
+  const { status, student, brought } = request;
   const open = isOpen(request);
   const toParent = viewer === 'parent';
   const color = statusColor(request);
@@ -70,6 +70,9 @@ export const SupplyRow = memo(function SupplyRow({
           </Text>
         )}
         {due && <Text style={[styles.due, { color: ink(due.color) }]}>{due.text}</Text>}
+        {open && !toParent && brought > 0 && (
+          <Text style={styles.brought}>{`${t('supply.apporte')} : ${brought}`}</Text>
+        )}
       </View>
     </>
   );
@@ -170,6 +173,7 @@ const styles = StyleSheet.create({
   line: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   notes: { fontSize: 14, lineHeight: 20, fontStyle: 'italic', color: T.secondary },
   due: { fontSize: 13, lineHeight: 20, fontWeight: '700' },
+  brought: { fontSize: 13, lineHeight: 20, fontWeight: '600', color: ink(T.green) },
   actions: { maxWidth: '45%', gap: 8, padding: 12 },
   // In line with the texts.
   below: { flexDirection: 'row', maxWidth: '100%', paddingTop: 0, paddingStart: 68 },
