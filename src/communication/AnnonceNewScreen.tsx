@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
@@ -13,10 +14,15 @@ import { AnnouncementForm } from './parts/AnnouncementForm';
 export function AnnonceNewScreen() {
   const { t } = useTranslation();
   const { editId } = useLocalSearchParams<{ editId?: string }>();
+  const [incomplete, setIncomplete] = useState(false);
   return (
     <View style={styles.screen}>
-      <ScreenHeader title={t(editId ? 'enfant.modifier' : 'annonces.nouvelle')} />
-      {editId ? <Edit key={editId} id={editId} /> : <AnnouncementForm start={NEW_DRAFT} />}
+      <ScreenHeader title={t(editId || incomplete ? 'enfant.modifier' : 'annonces.nouvelle')} />
+      {editId ? (
+        <Edit key={editId} id={editId} />
+      ) : (
+        <AnnouncementForm start={NEW_DRAFT} onIncomplete={() => setIncomplete(true)} />
+      )}
     </View>
   );
 }

@@ -41,7 +41,7 @@ beforeEach(() => {
 test('a file that fails is named, the announcement stands without it, and is completed later', async () => {
   refuse('b.pdf');
   const first = await sendDraft(draft, 'new', t);
-  expect(first.error).toBe('Erreur lors de la sauvegarde: b.pdf');
+  expect(first).toMatchObject({ error: 'Erreur lors de la sauvegarde: b.pdf', saved: true });
   expect(save).toHaveBeenLastCalledWith(
     null,
     expect.objectContaining({

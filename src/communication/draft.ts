@@ -78,14 +78,14 @@ async function store(file: DraftFile): Promise<Result<DraftFile>> {
 
 /**
  * Sends the files, then the announcement, without those of several attachments that failed. The
- * answered draft knows what is stored and saved by now: the next try sends only the rest. A new
- * announcement takes `newId`.
+ * answered draft knows what is stored and saved by now: the next try sends only the rest. `saved`
+ * tells that the announcement stands, even with an error. A new one takes `newId`.
  */
 export async function sendDraft(
   draft: Draft,
   newId: string,
   t: TFunction,
-): Promise<{ draft: Draft; error: string | null }> {
+): Promise<{ draft: Draft; error: string | null; saved?: true }> {
   const cover = draft.cover && (await store(draft.cover));
   if (cover && cover.error !== null) {
     return { draft, error: cover.error || t('journal.erreurSauvegarde') };
@@ -115,5 +115,6 @@ export async function sendDraft(
   return {
     draft: { ...sent, id: saved.data.id },
     error: unsent.length > 0 ? `${t('journal.erreurSauvegarde')}: ${unsent.join(', ')}` : null,
+    saved: true,
   };
 }

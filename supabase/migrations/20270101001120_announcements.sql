@@ -101,11 +101,41 @@ create policy "readers reply where it is allowed" on public.announcement_replies
 create trigger announcement_replies_once before insert on public.announcement_replies
   for each row execute function private.once('parent_user_id', 'announcement_id', 'body');
 
+-- Says why before the policy refuses without a reason.
+create function private.say_it_is_gone() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user = 'authenticated'
+     and not exists (select from public.announcements where id = new.announcement_id) then
+    perform private.refuse('NOT_FOUND', 'Cette annonce n''existe plus', '42501');
+  end if;
+  return new;
+end $$;
+create trigger announcement_replies_say_it_is_gone before insert on public.announcement_replies
+  for each row execute function private.say_it_is_gone();
+
 alter table public.announcement_views enable row level security;
 
+-- Whom a published announcement is for: everybody, or the families and teachers of its classes.
+create function private.audience(announcement uuid) returns setof uuid
+language sql stable security definer set search_path = '' as $$
+  with target as (
+    select class_id from public.announcement_classes where announcement_id = announcement
+    union select scope_class_id from public.announcements where id = announcement
+  )
+  select p.id
+  from public.announcements a join private.accounts p using (school_id)
+  where a.id = announcement and a.is_published
+    and (a.announcement_type <> 'classe'
+         or p.id in (select teacher_id from public.teacher_assignments join target using (class_id))
+         or p.id in (select f.parent_user_id
+                     from public.families f join public.students s on s.family_id = f.id join target using (class_id)
+                     where s.status not in ('inactif', 'exclu')))
+$$;
+
 -- Staff. Refuses, in this order: STAFF_ONLY, NOT_FOUND, NOT_ALLOWED (an edit by neither the author nor the direction),
--- TITLE_BODY_REQUIRED, CLASSES_REQUIRED, CLASS_NOT_ALLOWED. The first publication tells whom it reaches: everybody, or
--- the families and teachers of the classes. `p_id` names the one that is changed, `p_new_id` a new one.
+-- TITLE_BODY_REQUIRED, CLASSES_REQUIRED, CLASS_NOT_ALLOWED. Tells those whom it did not reach before, and takes the
+-- notice from those whom it no longer reaches. `p_id` names the one that is changed, `p_new_id` a new one.
 create function public.rpc_save_announcement(
   p_id uuid, p_title text, p_body text, p_type text, p_class_ids uuid[], p_cover_photo_url text,
   p_attachment_urls text[], p_allow_comments boolean, p_publish boolean, p_new_id uuid default gen_random_uuid()
@@ -115,6 +145,7 @@ declare
   before  public.announcements;
   saved   public.announcements;
   targets uuid[] := '{}';
+  reached uuid[];
 begin
   if not private.is_staff() then
     perform private.refuse('STAFF_ONLY', 'Action réservée à l''équipe de l''école', '42501');
@@ -159,6 +190,7 @@ begin
     return saved;
   end if;
 
+  reached := array(select private.audience(p_id));
   insert into public.announcements as a (
     id, school_id, author_id, title, body, announcement_type, cover_photo_url, attachment_urls, allow_comments,
     is_published, published_at
@@ -178,17 +210,16 @@ begin
   insert into public.announcement_classes (announcement_id, class_id) select saved.id, unnest(targets)
   on conflict do nothing;
 
-  if before.published_at is null and saved.published_at is not null then
-    perform private.notify(
-      id, 'announcement', jsonb_build_object('title', saved.title), 'annonce', '/(screens)/annonce-detail?id=' || saved.id,
-      saved.announcement_type = 'urgence', 'announcement', saved.id, 'announcement')
-    from private.accounts
-    where school_id = saved.school_id and id <> private.me()
-      and (saved.announcement_type <> 'classe'
-           or id in (select teacher_id from public.teacher_assignments where class_id = any (targets))
-           or id in (select f.parent_user_id from public.families f join public.students s on s.family_id = f.id
-                     where s.class_id = any (targets) and s.status not in ('inactif', 'exclu')));
-  end if;
+  -- A family that has changed group since keeps its invitation, as long as there is one.
+  delete from public.notifications
+  where entity_type = 'announcement' and entity_id = saved.id and (user_id = any (reached) or not saved.is_published)
+    and user_id not in (select private.audience(saved.id));
+  perform private.notify(
+    person, 'announcement', jsonb_build_object('title', saved.title), 'annonce',
+    '/(screens)/annonce-detail?id=' || saved.id, saved.announcement_type = 'urgence', 'announcement', saved.id,
+    'announcement')
+  from private.audience(saved.id) person
+  where person <> private.me() and person <> all (reached);
   return saved;
 end $$;
 grant execute on function public.rpc_save_announcement to authenticated;

@@ -61,6 +61,21 @@ test('an announcement reaches its classes or everybody, once it is published', a
   assert.equal(await reads(await backend.signIn('directrice@autre.test'), urgent.id), false);
 });
 
+test('a correction tells those whom it reaches anew, and takes the notice from the others', async () => {
+  const { id: p_id } = await saved(direction, { p_type: 'classe', p_class_ids: classes(3) });
+  const told = () => audience(p_id, notices);
+  assert.deepEqual(await told(), [0, 0, 1, 1, 0]);
+  await parent.from('notifications').delete().eq('entity_id', p_id).throwOnError();
+  await saved(direction, { p_id, p_type: 'classe', p_class_ids: classes(3, 5) });
+  assert.deepEqual(await told(), [0, 0, 1, 0, 1], 'whoever knew of it is not told again');
+  await saved(direction, { p_id, p_type: 'classe', p_class_ids: classes(5) });
+  assert.deepEqual(await told(), [0, 0, 0, 0, 1]);
+  await saved(direction, { p_id, p_publish: false });
+  assert.deepEqual(await told(), [0, 0, 0, 0, 0]);
+  await saved(direction, { p_id });
+  assert.deepEqual(await told(), [0, 1, 1, 1, 1]);
+});
+
 test('an older announcement for one class keeps it when it is saved again', async () => {
   const { id: older } = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
   await backend.db.exec(`
@@ -106,7 +121,7 @@ test('readers reply where it is allowed', async () => {
   const closed = await saved(teacher, { p_allow_comments: false });
   await reply(parent, 101, open.id).throwOnError();
   assert.equal((await reply(parent, 102, open.id)).error?.code, '42501');
-  assert.equal((await reply(otherParent, 102, open.id)).error?.code, '42501');
+  assert.equal(refusal(await reply(otherParent, 102, open.id)), 'NOT_FOUND');
   assert.equal((await reply(parent, 101, closed.id)).error?.code, '42501');
 
   const { data: shown } = await parent

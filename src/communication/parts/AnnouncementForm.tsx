@@ -25,6 +25,7 @@ import {
   LoadStates,
   Pills,
   Problem,
+  showToast,
   SkeletonFilterChips,
   TextField,
   Toggle,
@@ -37,7 +38,13 @@ import { ANNOUNCEMENT_TYPES } from '../announcement';
 import { type Draft, type DraftFile, isComplete, sendDraft, toggleClasses } from '../draft';
 import { AttachmentRow } from './AttachmentRow';
 
-export function AnnouncementForm({ start }: { start: Draft }) {
+type Props = {
+  start: Draft;
+  /** The announcement stands, but a file is missing. */
+  onIncomplete?: () => void;
+};
+
+export function AnnouncementForm({ start, onIncomplete }: Props) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
   const [asking, setAsking] = useState(false);
@@ -64,8 +71,12 @@ export function AnnouncementForm({ start }: { start: Draft }) {
   const save = () => {
     setAsking(false);
     saving.save(async (idOf) => {
-      const { draft: sent, error } = await sendDraft(draft, idOf(), t);
+      const { draft: sent, error, saved } = await sendDraft(draft, idOf(), t);
       setDraft(sent);
+      if (saved && error !== null) {
+        onIncomplete?.();
+        showToast(t('journal.enregistre'));
+      }
       return { error };
     });
   };

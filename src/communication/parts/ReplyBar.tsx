@@ -15,7 +15,7 @@ export function ReplyBar({ announcementId, focused, reload }: Props) {
   const { t } = useTranslation();
   const profile = useAuth((state) => state.profile);
   const [text, setText] = useState('');
-  const { running, run } = useOneAction({ reload });
+  const { running, run } = useOneAction({ reload, wording: 'annonces.err_' });
 
   const send = () =>
     profile &&
