@@ -16,8 +16,10 @@ import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
   CredentialsSheet,
+  EmptyState,
   FormScroll,
   LoadStates,
+  nameOf,
   ScreenHeader,
   showToast,
   SkeletonSec,
@@ -91,7 +93,22 @@ export function InscriptionScreen() {
           </View>
         }
       >
-        {(basis) => <Wizard basis={basis} parentMode={parentMode} dossierId={dossierId} />}
+        {(basis) =>
+          basis.dossier?.status === 'valide' ? (
+            // An old notice led here.
+            <EmptyState
+              icon="checkmark-circle-outline"
+              iconColor={T.green}
+              title={t('inscription.dossierValide')}
+              subtitle={nameOf({
+                first_name: basis.dossier.child_first_name,
+                last_name: basis.dossier.child_last_name,
+              })}
+            />
+          ) : (
+            <Wizard basis={basis} parentMode={parentMode} dossierId={dossierId} />
+          )
+        }
       </LoadStates>
     </View>
   );
