@@ -78,6 +78,17 @@ function Conversation(params: Params) {
   const [held, setHeld] = useState<ThreadMessage | null>(null);
   const retry = useCallback((message: ThreadMessage) => postAgain(message.id), []);
 
+  const states = (
+    <LoadStates load={written.load} skeleton={<SkeletonBubbles />}>
+      {() => (
+        <EmptyState
+          icon="chatbubble-outline"
+          title={t('messagerie.emptyTitle')}
+          subtitle={t('messagerie.emptyChatSubtitle')}
+        />
+      )}
+    </LoadStates>
+  );
   const openCard = () =>
     openScreen({
       pathname: '/messagerie-info',
@@ -114,25 +125,19 @@ function Conversation(params: Params) {
 
       <AboveKeyboard>
         <View style={styles.screen}>
-          <LoadStates load={written.load} skeleton={<SkeletonBubbles />}>
-            {() =>
-              messages.length === 0 ? (
-                <EmptyState
-                  icon="chatbubble-outline"
-                  title={t('messagerie.emptyTitle')}
-                  subtitle={t('messagerie.emptyChatSubtitle')}
-                />
-              ) : (
-                <Thread
-                  messages={messages}
-                  older={written}
-                  writerId={meId}
-                  onHold={setHeld}
-                  onRetry={retry}
-                />
-              )
-            }
-          </LoadStates>
+          {messages.length === 0 ? (
+            states
+          ) : (
+            <Thread
+              messages={messages}
+              older={written}
+              writerId={meId}
+              onHold={setHeld}
+              onRetry={retry}
+            >
+              {!written.rows && states}
+            </Thread>
+          )}
         </View>
         {isConversationLocked(role, recipient.role_name, switches) ? (
           <View style={styles.lock}>
@@ -140,7 +145,7 @@ function Conversation(params: Params) {
             <Text style={styles.lockText}>{t('messagerie.disabledBanner')}</Text>
           </View>
         ) : (
-          <NewMessage recipientId={recipientId} disabled={written.rows === undefined} />
+          <NewMessage recipientId={recipientId} />
         )}
       </AboveKeyboard>
 
@@ -154,7 +159,7 @@ function Conversation(params: Params) {
   );
 }
 
-function NewMessage({ recipientId, disabled }: { recipientId: string; disabled: boolean }) {
+function NewMessage({ recipientId }: { recipientId: string }) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   // A second press can come before the field is drawn empty.
@@ -175,9 +180,8 @@ function NewMessage({ recipientId, disabled }: { recipientId: string; disabled: 
       onChange={change}
       onSend={() => send()}
       placeholder={t('messagerie.composerPlaceholder')}
-      disabled={disabled}
     >
-      <PhotoButton disabled={disabled} onPhoto={send} />
+      <PhotoButton onPhoto={send} />
     </Composer>
   );
 }

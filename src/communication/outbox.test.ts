@@ -45,6 +45,15 @@ test('messages show at once and leave in their order; one that fails can be sent
   expect(insert.mock.calls[2]![0].id).toBe(id);
 });
 
+test('a slow message holds up none to anybody else', async () => {
+  insert.mockReturnValueOnce(new Promise(() => {}));
+  post('lea', 'un');
+  post('lea', 'deux');
+  post('omar', 'trois');
+  await settled();
+  expect(shown()).toEqual(['un…', 'deux…', 'trois']);
+});
+
 test('a slow photo holds up no text', async () => {
   let stored = (_path: ReturnType<typeof ok<string>>) => {};
   jest.mocked(compressImage).mockResolvedValue({ base64: 'x' } as never);

@@ -78,20 +78,22 @@ async function attempt(step: Step, id: string) {
   return false;
 }
 
-let uploads: Promise<unknown> = Promise.resolve();
-let messages: Promise<unknown> = Promise.resolve();
+/** The end of each queue. */
+const queues = new Map<string, Promise<boolean>>();
+
+function inTurn(queue: string, step: Step, id: string) {
+  const turn = (queues.get(queue) ?? Promise.resolve()).then(() => attempt(step, id));
+  queues.set(queue, turn);
+  return turn;
+}
 
 /**
- * One after the other, so that messages arrive in the order in which they were written. Photos are
- * stored in a queue of their own: a slow one holds up no text.
+ * One after the other, so that messages of one conversation arrive in the order in which they were
+ * written. Its photos are stored in a queue of their own: a slow one holds up no text.
  */
-async function enqueue(id: string) {
-  if (photos.has(id)) {
-    const stored = uploads.then(() => attempt(upload, id));
-    uploads = stored;
-    if (!(await stored)) return;
-  }
-  messages = messages.then(() => attempt(send, id));
+async function enqueue({ id, recipient_id: recipient }: ThreadMessage) {
+  if (photos.has(id) && !(await inTurn(`photos ${recipient}`, upload, id))) return;
+  inTurn(recipient, send, id);
 }
 
 /** Shows the message at once and sends it. */
@@ -117,13 +119,14 @@ export function post(recipientId: string, body: string, photo?: PickedPhoto) {
   };
   if (photo) photos.set(id, photo);
   useOutbox.setState(({ sent }) => ({ sent: [...sent, message] }));
-  enqueue(id);
+  enqueue(message);
 }
 
 export function postAgain(id: string) {
-  if (!find(id)?._error) return;
+  const message = find(id);
+  if (!message?._error) return;
   change(id, { _pending: true, _error: false });
-  enqueue(id);
+  enqueue(message);
 }
 
 export function discard(id: string) {

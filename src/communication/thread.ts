@@ -12,7 +12,8 @@ export type ThreadMessage = PrivateMessage & {
   _photo?: string;
 };
 
-const waits = ({ _pending, _error }: ThreadMessage) => _pending || _error;
+/** Whether this phone has yet to send it. */
+export const waits = ({ _pending, _error }: ThreadMessage) => _pending || _error;
 
 /** Whether the school closed messages between these two; what was written stays readable. */
 export function isConversationLocked(

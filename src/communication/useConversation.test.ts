@@ -10,6 +10,7 @@ import {
 import { failed, ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
 
+import { useOutbox } from './outbox';
 import { useConversation } from './useConversation';
 
 jest.mock('expo-router', () => ({
@@ -24,6 +25,7 @@ const message = (id: string) =>
 
 const channel = { unsubscribe: jest.fn() };
 beforeEach(() => {
+  useOutbox.setState({ sent: [] });
   useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
   jest.mocked(subscribeToIncomingMessages).mockReturnValue(channel);
   jest.mocked(subscribeToConversationUpdates).mockReturnValue(channel);
@@ -39,6 +41,18 @@ test('what was never shown is not marked as read', async () => {
   load.mockResolvedValue(ok([message('2'), message('1')]));
   await act(() => result.current.written.load.reload());
   expect(markRead).toHaveBeenCalledWith('anna');
+});
+
+test('without network one finds what this phone has yet to send', async () => {
+  jest.mocked(fetchMessagePage).mockResolvedValue(failed('Failed to fetch'));
+  const mine = (id: string, more: object) =>
+    ({ id, sender_id: 'me', recipient_id: 'anna', created_at: id, ...more }) as never;
+  useOutbox.setState({ sent: [mine('1', {}), mine('2', { _error: true })] });
+  const { result } = await renderHook(() => useConversation('anna'));
+  const shown = () => result.current.messages.map(({ id }) => id);
+  expect(shown()).toEqual(['2']);
+  await act(async () => useOutbox.setState({ sent: [mine('1', {}), mine('2', {})] }));
+  expect(shown()).toEqual(['2']);
 });
 
 test('an old message that changes does not jump over those that are not loaded yet', async () => {

@@ -17,7 +17,7 @@ import { getSchoolId, useAuth } from '@/session/useAuth';
 import { showToast, usePages } from '@/ui';
 
 import { discard, useOutbox } from './outbox';
-import { type ThreadMessage, threadOf } from './thread';
+import { type ThreadMessage, threadOf, waits } from './thread';
 import { useReturn } from './useReturn';
 
 const signPhotos = (messages: readonly PrivateMessage[]) =>
@@ -43,15 +43,19 @@ export function useConversation(otherId: string) {
   const { data: page, reload } = written.load;
   const [heard, setHeard] = useState<readonly ThreadMessage[]>([]);
   const sent = useOutbox((outbox) => outbox.sent);
+  const [arrived] = useState(() => new Set(sent.filter((one) => !waits(one)).map(({ id }) => id)));
   const messages = useMemo(() => {
+    const mine = sent.filter(({ recipient_id }) => recipient_id === otherId);
+    // Without the thread only what it would not bring along, so that nobody writes it again.
+    if (!page) return threadOf(mine.filter(({ id }) => !arrived.has(id)));
     // A message from before, when it is read or deleted, waits for those that came between.
-    const first = (page?.hasMore && page.rows.at(-1)?.created_at) || '';
+    const first = (page.hasMore && page.rows.at(-1)?.created_at) || '';
     return threadOf(
-      page?.rows ?? [],
-      sent.filter(({ recipient_id }) => recipient_id === otherId),
+      page.rows,
+      mine,
       heard.filter(({ created_at }) => created_at >= first),
     );
-  }, [page, sent, heard, otherId]);
+  }, [page, sent, arrived, heard, otherId]);
 
   useReturn(reload);
   useEffect(() => {
@@ -77,9 +81,8 @@ export function useConversation(otherId: string) {
   useEffect(() => {
     // Whoever comes back to the screen loads it again, and that is when the rest counts as read.
     const seen = navigation.isFocused() && AppState.currentState !== 'background';
-    // Until the thread is loaded nothing of it is shown, whatever was heard.
-    if (unread && seen && page) void markRead(otherId);
-  }, [unread, page, otherId, navigation]);
+    if (unread && seen) void markRead(otherId);
+  }, [unread, otherId, navigation]);
 
   async function remove(message: ThreadMessage) {
     if (message._error) return discard(message.id);

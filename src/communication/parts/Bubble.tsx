@@ -149,7 +149,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 5,
   },
-  text: { flexGrow: 1, fontSize: 16, lineHeight: 22, color: T.label },
+  // In a browser a long link would else push the words before it out of the bubble.
+  text: { flexGrow: 1, maxWidth: '100%', fontSize: 16, lineHeight: 22, color: T.label },
   ownText: { color: T.card },
   deletedText: { fontStyle: 'italic', color: ink(T.placeholder) },
   footer: { flexDirection: 'row', alignItems: 'center', gap: 3 },

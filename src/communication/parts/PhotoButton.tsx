@@ -6,13 +6,8 @@ import type { PickedPhoto } from '@/device/camera';
 import { T } from '@/theme/tokens';
 import { BottomSheet, Cell, IconButton, openPhotos, type PhotoSource, useOneAction } from '@/ui';
 
-type Props = {
-  disabled: boolean;
-  onPhoto: (photo: PickedPhoto) => void;
-};
-
 /** Takes or chooses a photo to send. */
-export function PhotoButton({ disabled, onPhoto }: Props) {
+export function PhotoButton({ onPhoto }: { onPhoto: (photo: PickedPhoto) => void }) {
   const { t } = useTranslation();
   const [choosing, setChoosing] = useState(false);
   const { run } = useOneAction();
@@ -28,7 +23,6 @@ export function PhotoButton({ disabled, onPhoto }: Props) {
         icon="image-outline"
         label={t('messagerie.envoyerPhoto')}
         size={25}
-        disabled={disabled}
         onPress={() => setChoosing(true)}
         style={styles.button}
       />

@@ -1,4 +1,12 @@
-import { type ComponentProps, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 
@@ -18,6 +26,8 @@ type Props = {
   color?: string;
   onHold?: (message: ThreadMessage) => void;
   onRetry?: (message: ThreadMessage) => void;
+  /** Above the first message. */
+  children?: ReactNode;
 };
 
 const keyOf = ({ key }: ThreadRow) => key;
@@ -27,7 +37,15 @@ const NEAR = 120;
 const STAY = { minIndexForVisible: 0, autoscrollToTopThreshold: NEAR };
 
 /** The messages of a conversation, opened at the newest. */
-export function Thread({ messages, older, writerId, color = T.blue, onHold, onRetry }: Props) {
+export function Thread({
+  messages,
+  older,
+  writerId,
+  color = T.blue,
+  onHold,
+  onRetry,
+  children,
+}: Props) {
   const { t } = useTranslation();
   const list = useRef<FlatList<ThreadRow>>(null);
   const rows = useMemo(() => threadRows(messages), [messages]);
@@ -80,7 +98,12 @@ export function Thread({ messages, older, writerId, color = T.blue, onHold, onRe
           if (away !== (leftAt !== null)) setLeftAt(away ? (newest?.id ?? '') : null);
         }}
         onEndReached={older.loadMore}
-        ListFooterComponent={<NextPage {...older} />}
+        ListFooterComponent={
+          <>
+            {children}
+            <NextPage {...older} />
+          </>
+        }
         initialNumToRender={20}
         contentContainerStyle={styles.content}
       />
