@@ -61,6 +61,12 @@ test('a parent applies, corrects the file, and finds the first invoice of the ne
   await direction.waitForURL(/facturation-detail/);
   const number = await direction.getByText(/^F\S*\d{4,}$/).innerText();
 
+  // What was asked for long ago still stands in the list.
+  await parent.goto(`${url}/notifications`);
+  await parent.getByText('Inaya El Idrissi : Le carnet est illisible').click();
+  await parent.waitForURL(/inscription/);
+  await parent.getByText('Dossier validé').last().waitFor();
+
   await parent.goto(`${url}/parent-factures`);
   await parent.getByText(number).first().waitFor();
   const client = await backend.signIn('parent@ecole.test');
