@@ -50,7 +50,7 @@ export function CantineMenuScreen() {
   const load = useLoad<Shown>(
     () => ({
       menu: fetchWeekMenu(getSchoolId(), monday),
-      meals: fetchWaitingMeals(getSchoolId(), localDay()),
+      meals: fetchWaitingMeals(getSchoolId()),
     }),
     [monday],
   );
@@ -74,7 +74,7 @@ export function CantineMenuScreen() {
     setTyped((now) => dates.map((_, index) => ({ ...now?.[index], ...(index === day && dishes) })));
   async function save() {
     let stored = false;
-    await run('save', async () => saveWeek(getSchoolId(), dates, rows, days), {
+    await run('save', async () => saveWeek(getSchoolId(), dates, typed ?? []), {
       success: t('cantine.menuSauvegarde'),
       done: () => (stored = true),
     });
@@ -127,6 +127,7 @@ export function CantineMenuScreen() {
         onMove={move}
       />
       <LoadScroll
+        key={monday}
         load={load}
         skeleton={[0, 1, 2].map((day) => (
           <SkeletonSec key={day} cells={2} />

@@ -60,6 +60,7 @@ export function GardeScreen() {
       />
       <DayBar day={day} onDay={setDay} />
       <LoadScroll
+        key={day}
         load={load}
         skeleton={[0, 1, 2].map((index) => (
           <SkeletonBox

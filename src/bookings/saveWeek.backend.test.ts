@@ -13,14 +13,12 @@ async function read(week = dates) {
   const { data } = await fetchWeekMenu(getSchoolId(), localDay(week[0]));
   return data?.mode === 'tableau' ? data.rows : [];
 }
-async function plan(meals: string[]) {
-  const rows = await read();
-  const days = dates.map((date, index) => ({
-    ...dishesOf(rows, date),
-    main_course: meals[index] ?? '',
-  }));
-  return { ...(await saveWeek(getSchoolId(), dates, rows, days)), days };
-}
+const plan = (meals: string[]) =>
+  saveWeek(
+    getSchoolId(),
+    dates,
+    dates.map((_, index) => ({ main_course: meals[index] ?? '' })),
+  );
 const meals = (rows: Awaited<ReturnType<typeof read>>) =>
   rows.map(({ date, main_course }) => [date, main_course]);
 const [monday, tuesday] = dates.map((date) => localDay(date)) as [string, string];
@@ -34,8 +32,12 @@ test('a published week stays so with the days that are added, and loses those le
 
   await enter('directrice');
   await publishMenuWeek(getSchoolId(), monday, localDay(dates[4]));
-  const { error, days } = await plan(['', 'Tajine']);
-  expect(error).toBeNull();
+  expect((await plan(['', 'Tajine'])).error).toBeNull();
+  // A colleague who still sees the week as it was adds a dessert.
+  expect((await saveWeek(getSchoolId(), dates, [{}, { dessert: 'Orange' }])).error).toBeNull();
+  const rows = await read();
+  const days = dates.map((date) => dishesOf(rows, date));
+  expect(days[1]).toMatchObject({ main_course: 'Tajine', dessert: 'Orange' });
   expect(days.map(isBlank)).toEqual([true, false, true, true, true]);
 
   const next = getWeekDates(6).dates;

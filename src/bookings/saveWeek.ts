@@ -1,8 +1,8 @@
-import { type DayMenu, deleteMenu, publishMenuWeek, upsertMenu } from '@/data/canteen';
+import { deleteMenu, fetchMenusByWeek, publishMenuWeek, upsertMenu } from '@/data/canteen';
 import { localDay } from '@/data/day';
 import { failed, ok, type Result } from '@/data/result';
 
-import { type Dishes, isBlank, MENU_FIELDS } from './menu';
+import { type Dishes, dishesOf, isBlank, MENU_FIELDS } from './menu';
 import { getWeekNumber } from './week';
 
 const storeDay = (schoolId: string, date: Date, dishes: Dishes) =>
@@ -23,13 +23,20 @@ async function inTurn(writes: readonly (() => Promise<Result<unknown>>)[]): Prom
   return problem === null ? ok(null) : failed(problem);
 }
 
-/** `rows` are the stored days of this very week. What is published stays so, with the days added. */
+/**
+ * Lays what was typed, by day, over the week as it is stored by now: a colleague may have changed other
+ * dishes. What is published stays so, with the days added.
+ */
 export async function saveWeek(
   schoolId: string,
   dates: readonly Date[],
-  rows: readonly DayMenu[],
-  days: readonly Dishes[],
+  typed: readonly Partial<Dishes>[],
 ): Promise<Result<null>> {
+  const [monday, friday] = [localDay(dates[0]), localDay(dates.at(-1))];
+  const week = await fetchMenusByWeek(schoolId, monday, friday);
+  if (week.error !== null) return week;
+  const rows = week.data;
+  const days = dates.map((date, index) => ({ ...dishesOf(rows, date), ...typed[index] }));
   const saved = await inTurn(
     dates.map((date, index) => async () => {
       const dishes = days[index]!;
@@ -41,7 +48,7 @@ export async function saveWeek(
   if (saved.error !== null || days.every(isBlank) || !rows.some((row) => row.is_published)) {
     return saved;
   }
-  return publishMenuWeek(schoolId, localDay(dates[0]), localDay(dates.at(-1)));
+  return publishMenuWeek(schoolId, monday, friday);
 }
 
 /** Days without a menu leave the same weekday of the other week as it is. */

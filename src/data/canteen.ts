@@ -274,15 +274,14 @@ const withChild = (schoolId: string) =>
 export const fetchMealReservationsByDate = (schoolId: string, date: string) =>
   wrap(withChild(schoolId).eq('date', date).neq('status', 'annulee').order('created_at'));
 
-/** What families have asked for and the school has not answered, from a day on. */
-export const fetchWaitingMeals = (schoolId: string, from: string) =>
+/** What families have asked for and the school has not answered, also of days gone by. */
+export const fetchWaitingMeals = (schoolId: string) =>
   allPages((first, last) =>
     supabase
       .from('meal_reservations')
       .select(`id, date, week_booking_id, ${CHILD}`, { count: 'exact' })
       .eq('school_id', schoolId)
       .eq('status', 'en_attente')
-      .gte('date', from)
       .order('date')
       .order('id')
       .range(first, last),
