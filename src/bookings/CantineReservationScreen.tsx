@@ -91,7 +91,7 @@ export function CantineReservationScreen() {
         childId && yearId ? isSubscribed(childId, yearId, 'cantine') : Promise.resolve(ok(false)),
     };
   }, [childId, yearId]);
-  const booking = useDayBooking(() => Promise.all([canteen.reload(), own.reload()]));
+  const booking = useDayBooking(childId, () => Promise.all([canteen.reload(), own.reload()]));
   const { run } = useOneAction({ reload: own.reload });
 
   const price = config?.cantine_occasionnel_prix ?? 0;

@@ -38,7 +38,7 @@ import { MenuSoon } from './parts/MenuSoon';
 import { WeekBar } from './parts/WeekBar';
 import { WeekCard } from './parts/WeekCard';
 import { useDayBooking } from './useDayBooking';
-import { dayAfter, getWeekDates } from './week';
+import { dayAfter, getWeekDates, weeksUntil } from './week';
 
 type Mode = 'semaine' | 'jour';
 
@@ -67,8 +67,9 @@ async function orderMeal(child: MealChild, day: string, bookingId: string) {
 export function ParentMenuScreen() {
   const { t } = useTranslation();
   const open = useOpen();
-  const { studentId } = useLocalSearchParams<{ studentId?: string }>();
-  const [offset, setOffset] = useState(0);
+  // A notice about a booking leads to the week that it is about.
+  const { studentId, date } = useLocalSearchParams<{ studentId?: string; date?: string }>();
+  const [offset, setOffset] = useState(() => weeksUntil(date));
   const [chosenMode, setChosenMode] = useState<Mode | null>(null);
   const week = getWeekDates(offset);
   const monday = localDay(week.start);
@@ -85,7 +86,7 @@ export function ParentMenuScreen() {
   const reloadBookings = async () => {
     await Promise.all([person.reload(), meals.reload()]);
   };
-  const booking = useDayBooking(reloadBookings);
+  const booking = useDayBooking(childId, reloadBookings);
 
   const rules = child?.rules;
   const price = rules?.dayPrice ?? null;
@@ -159,6 +160,7 @@ export function ParentMenuScreen() {
         onToday={() => move(0)}
       />
       <LoadScroll
+        key={monday}
         load={{ ...menu, refresh: refreshAll }}
         skeleton={[0, 1, 2, 3, 4].map((index) => (
           <SkeletonBox
@@ -174,7 +176,6 @@ export function ParentMenuScreen() {
           <>
             {child && mode === 'semaine' && rules?.weekEnabled && meals.data && (
               <WeekCard
-                key={monday}
                 child={child}
                 monday={monday}
                 booked={bookedDays}

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 
+import { fetchStudentMealReservations } from '@/data/canteen';
 import { failed, type Result } from '@/data/result';
 import { newId } from '@/device/newId';
 import { t } from '@/i18n';
@@ -8,20 +9,34 @@ import { showToast } from '@/ui';
 import { mealErrorText } from './mealRules';
 
 type Booked = { status: string };
+type Failure = { day: string; message: string };
 type Outcome = { success: string | null; refused: { day: string; reason: string }[] };
 
 /** The server has not decided against the day: no answer came, or only the price was another one. */
 const mayTryAgain = (message: string) => !/^(?!PRICE_CHANGED)[A-Z_]+:/.test(message);
 
-/** Told of a whole week, the reason would lead the parent astray. */
 const reasonOf = (message: string) =>
   message.startsWith('DAY_TAKEN') ? t('cantine.dejaReserve') : mealErrorText(message);
+
+/** Beside a day, a reason that speaks of the week would lead the parent astray. */
+const reasonOfDay = (message: string) => {
+  if (message.startsWith('NO_OPEN_DAY')) return t('cantine.ecoleFermeeJour');
+  return message.startsWith('DEADLINE') ? t('cantine.delaiJour') : reasonOf(message);
+};
+
+/** An answer can get lost on its way back: such a day is booked all the same. */
+async function findBooked(childId: string | undefined, failures: readonly Failure[]) {
+  const open = failures.filter(({ message }) => mayTryAgain(message)).map(({ day }) => day);
+  if (!childId || open.length === 0) return [];
+  const { data } = await fetchStudentMealReservations(childId, open[0], open.at(-1));
+  return (data ?? []).filter(({ date }) => open.includes(date));
+}
 
 /**
  * Days that a parent chooses and books together. Each is a booking of its own: those refused are told
  * with their reason, and stay chosen while they can still be had.
  */
-export function useDayBooking(reload: () => Promise<unknown>) {
+export function useDayBooking(childId: string | undefined, reload: () => Promise<unknown>) {
   const [selected, setSelected] = useState<readonly string[]>([]);
   const [asking, setAsking] = useState(false);
   const [busy, setBusy] = useState(false);
@@ -48,16 +63,19 @@ export function useDayBooking(reload: () => Promise<unknown>) {
     taken.current = true;
     setBusy(true);
     const booked: Booked[] = [];
-    const failures: { day: string; message: string }[] = [];
+    const notBooked: Failure[] = [];
     for (const day of days) {
       const id = ids.current.get(day) ?? newId();
       ids.current.set(day, id);
       const { data, error } = await order(day, id).catch(() => failed(''));
       if (error === null) booked.push(data);
-      else failures.push({ day, message: error });
+      else notBooked.push({ day, message: error });
       if (error === null || !mayTryAgain(error)) ids.current.delete(day);
     }
-    await reload();
+    const [found] = await Promise.all([findBooked(childId, notBooked), reload()]);
+    for (const { date } of found) ids.current.delete(date);
+    booked.push(...found);
+    const failures = notBooked.filter(({ day }) => !found.some(({ date }) => date === day));
     setSelected(failures.filter(({ message }) => mayTryAgain(message)).map(({ day }) => day));
     taken.current = false;
     setBusy(false);
@@ -65,15 +83,18 @@ export function useDayBooking(reload: () => Promise<unknown>) {
     const success = booked.some(({ status }) => status === 'en_attente')
       ? t('cantine.demandeEnvoyee')
       : `${booked.length} ${t('cantine.repasReserves', { count: booked.length })}`;
-    const refused = failures.map(({ day, message }) => ({ day, reason: reasonOf(message) }));
-    if (refused.length === 0) {
+    const reasons = new Set(failures.map(({ message }) => reasonOf(message)));
+    if (failures.length === 0) {
       close();
       showToast(success);
-    } else if (booked.length === 0 && new Set(refused.map(({ reason }) => reason)).size === 1) {
+    } else if (booked.length === 0 && reasons.size === 1) {
       close();
-      showToast(refused[0]!.reason, 'error');
+      showToast([...reasons][0]!, 'error');
     } else {
-      setOutcome({ success: booked.length > 0 ? success : null, refused });
+      setOutcome({
+        success: booked.length > 0 ? success : null,
+        refused: failures.map(({ day, message }) => ({ day, reason: reasonOfDay(message) })),
+      });
     }
   }
 

@@ -1,6 +1,6 @@
 import { localDay } from '@/data/day';
 
-import { getWeekDates, getWeekNumber } from './week';
+import { getWeekDates, getWeekNumber, weeksUntil } from './week';
 
 afterEach(() => jest.useRealTimers());
 
@@ -13,6 +13,17 @@ test.each([
   jest.useFakeTimers({ now: new Date(now) });
   const { start, end, dates } = getWeekDates(offset);
   expect([localDay(start), localDay(end), dates.length]).toEqual([monday, friday, 5]);
+});
+
+test.each([
+  ['2027-01-25', 3],
+  ['2027-01-10', 0],
+  ['2027-01-03', -1],
+  [undefined, 0],
+  ['soon', 0],
+])('seen from the first Monday of 2027, %s lies %i weeks ahead', (day, weeks) => {
+  jest.useFakeTimers({ now: new Date('2027-01-04T08:00') });
+  expect(weeksUntil(day)).toBe(weeks);
 });
 
 test.each([

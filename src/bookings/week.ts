@@ -1,4 +1,12 @@
-import { addDays, getDay, getDayOfYear, parseISO, startOfWeek, startOfYear } from 'date-fns';
+import {
+  addDays,
+  differenceInCalendarWeeks,
+  getDay,
+  getDayOfYear,
+  parseISO,
+  startOfWeek,
+  startOfYear,
+} from 'date-fns';
 
 import { localDay } from '@/data/day';
 
@@ -11,6 +19,10 @@ export function getWeekDates(offset: number) {
   const dates = [0, 1, 2, 3, 4].map((count) => addDays(start, count));
   return { start, end: dates[4]!, dates };
 }
+
+/** How many weeks from the current one a day lies; 0 also for what is no day. */
+export const weeksUntil = (day = '') =>
+  differenceInCalendarWeeks(parseISO(day), new Date(), { weekStartsOn: 1 }) || 0;
 
 /** Weeks are counted from Sunday to Saturday, and week 1 holds the 1st of January. */
 export const getWeekNumber = (date: Date) =>

@@ -89,6 +89,8 @@ export const cantine: Arabic<typeof french> = {
   joursRefuses_few: 'أيام لم تُحجز',
   joursRefuses_many: 'أيام لم تُحجز',
   joursRefuses_other: 'أيام لم تُحجز',
+  ecoleFermeeJour: 'المدرسة مغلقة هذا اليوم.',
+  delaiJour: 'انقضى أجل الحجز لهذا اليوم.',
   reservationIllisible: 'تعذّرت قراءة الحجوزات.',
   demandes_zero: '{{count}} طلب وجبات في انتظار التأكيد',
   demandes_one: 'طلب وجبات واحد في انتظار التأكيد',

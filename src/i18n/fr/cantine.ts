@@ -85,6 +85,8 @@ export const cantine = {
   prixSemaine: '{{price}} / semaine',
   joursRefuses_one: 'Jour non réservé',
   joursRefuses_other: 'Jours non réservés',
+  ecoleFermeeJour: "L'école est fermée ce jour.",
+  delaiJour: 'Le délai de réservation est dépassé pour ce jour.',
   reservationIllisible: "Les réservations n'ont pas pu être lues.",
   demandes_one: '{{count}} demande de repas à confirmer',
   demandes_other: '{{count}} demandes de repas à confirmer',
