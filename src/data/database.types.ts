@@ -884,6 +884,7 @@ export type Database = {
           billed: boolean
           created_at: string
           date: string
+          end_time: string
           family_id: string
           garde_slot_id: string | null
           id: string
@@ -892,6 +893,7 @@ export type Database = {
           reservation_type: string
           reserved_by: string
           school_id: string
+          start_time: string
           status: string
           student_id: string
         }
@@ -899,6 +901,7 @@ export type Database = {
           billed?: boolean
           created_at?: string
           date: string
+          end_time: string
           family_id: string
           garde_slot_id?: string | null
           id?: string
@@ -907,6 +910,7 @@ export type Database = {
           reservation_type?: string
           reserved_by: string
           school_id: string
+          start_time: string
           status: string
           student_id: string
         }
@@ -914,6 +918,7 @@ export type Database = {
           billed?: boolean
           created_at?: string
           date?: string
+          end_time?: string
           family_id?: string
           garde_slot_id?: string | null
           id?: string
@@ -922,6 +927,7 @@ export type Database = {
           reservation_type?: string
           reserved_by?: string
           school_id?: string
+          start_time?: string
           status?: string
           student_id?: string
         }
@@ -3428,6 +3434,7 @@ export type Database = {
           billed: boolean
           created_at: string
           date: string
+          end_time: string
           family_id: string
           garde_slot_id: string | null
           id: string
@@ -3436,6 +3443,7 @@ export type Database = {
           reservation_type: string
           reserved_by: string
           school_id: string
+          start_time: string
           status: string
           student_id: string
         }
@@ -4170,6 +4178,7 @@ export type Database = {
           billed: boolean
           created_at: string
           date: string
+          end_time: string
           family_id: string
           garde_slot_id: string | null
           id: string
@@ -4178,6 +4187,7 @@ export type Database = {
           reservation_type: string
           reserved_by: string
           school_id: string
+          start_time: string
           status: string
           student_id: string
         }

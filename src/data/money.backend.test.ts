@@ -205,7 +205,7 @@ test("a parent books a meal at the school's price and gives it back", async () =
   const book = (price: number) =>
     createOccasionalMealAndBill(school, child.id, family, year.id, free, getUserId(), price, '');
 
-  expect(await refusal(book(1))).toBe('Le prix a changé, rechargez la page');
+  expect(await refusal(book(1))).toBe('Le prix a changé, vérifiez-le');
   const meal = await read(book(context.day_price));
   expect(meal).toMatchObject({ status: 'confirmee', billed: true });
   expect((await book(context.day_price)).error).toMatch(/^DAY_TAKEN/);
@@ -219,10 +219,9 @@ test('a childcare place asked for is gone for everybody until it is given back',
   const monday = '2031-03-03';
   const used = async () => (await read(fetchGardeCapacity(slot.id, monday))).used;
 
-  await enter('parent@autre');
   expect(await used()).toBe(0);
   await read(requestGardeReservation(school, child.id, family, slot.id, monday, getUserId()));
-  await enter('directrice@autre');
+  await enter('parent@autre');
   expect(await used()).toBe(1);
   const [booking] = await read(fetchMyGardeReservations(child.id));
   expect((await cancelGardeReservation(booking!.id, school)).error).toBeNull();

@@ -482,16 +482,17 @@ begin
   return invoice;
 end $$;
 
--- Whether the family has paid more than the invoice would ask without this booking.
+-- Whether the family has paid more than the invoice would ask without this booking. Money under way counts as paid.
 create function private.is_paid_for(booking uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
     select from public.invoice_lines l join public.invoices i on i.id = l.invoice_id
-    where l.booking_id = booking and (select rest < l.amount_mad and paid > 0 from private.invoice_sums(i.id)))
+    where l.booking_id = booking and (select rest - declared < l.amount_mad and paid + declared > 0
+                                    from private.invoice_sums(i.id)))
 $$;
 
--- Takes a booking off its invoice. The last one cancels the invoice, with the payments that were only declared. Refuses
--- with `code` what is paid for.
+-- Takes a booking off its invoice. The last one cancels the invoice. Refuses what is paid for: with `code`, or
+-- PAYMENT_FIRST to the direction, who can take the money back.
 create function private.unbill(booking uuid, code text) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -500,6 +501,10 @@ begin
   select * into line from public.invoice_lines where booking_id = booking;
   perform from public.invoices where id = line.invoice_id for no key update;
   if private.is_paid_for(booking) then
+    if private.is_direction() then
+      perform private.refuse('PAYMENT_FIRST',
+                             'Annulez d''abord le paiement sur la facture, ou refusez celui qui est déclaré');
+    end if;
     perform private.refuse(code, 'Un paiement a déjà été fait, contactez l''école');
   elsif exists (select from public.invoice_lines where invoice_id = line.invoice_id and id <> line.id) then
     delete from public.invoice_lines where id = line.id;
@@ -508,8 +513,6 @@ begin
     update public.invoices set status = private.invoice_status(id) where id = line.invoice_id;
   else
     update public.invoices set status = 'annule', updated_at = clock_timestamp() where id = line.invoice_id;
-    update public.payments set status = 'annule', updated_at = clock_timestamp()
-    where invoice_id = line.invoice_id and status = 'en_attente';
   end if;
 end $$;
 

@@ -114,7 +114,9 @@ create table public.garde_reservations (
   date             date not null,
   reserved_by      uuid not null,
   reservation_type text not null default 'occasionnel',
-  -- As it was on the day of booking.
+  -- As they were on the day of booking.
+  start_time       text not null,
+  end_time         text not null,
   price            numeric(12, 2) not null check (price >= 0),
   status           text not null check (status in ('en_attente', 'confirmee', 'refusee', 'annulee')),
   billed           boolean not null default false,
@@ -353,7 +355,7 @@ returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
     id, p_kind, jsonb_build_object('date', p_day), p_module,
-    format('/(screens)/%s?studentId=%s&studentName=%s', p_screen, id,
+    format('/(screens)/%s?date=%s&studentId=%s&studentName=%s', p_screen, p_day, id,
            private.url_encode(first_name || ' ' || last_name)))
   from public.students where id = p_student and id not in (select private.my_children())
 $$;
@@ -400,6 +402,17 @@ begin
 end $$;
 grant execute on function public.get_cantine_booking_context to authenticated;
 
+-- A subscribed child's meals are in its invoices, also for the rest of a month that was invoiced before it unsubscribed.
+create function private.has_meals(student uuid, year uuid, day date) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select private.has_service(student, year, 'cantine')
+    or exists (select from public.invoices i
+               join public.invoice_lines l on l.invoice_id = i.id
+               join public.fee_types t on t.id = l.fee_type_id
+               where i.student_id = student and i.status <> 'annule' and t.name = 'Cantine'
+                 and to_char(day, 'YYYY-MM') = any (l.covered_periods))
+$$;
+
 -- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
 -- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.
 create function private.book_meal(
@@ -418,7 +431,7 @@ begin
     return meal;
   end if;
   select * into config from public.school_config where school_id = child.school_id;
-  if private.has_service(child.id, year.id, 'cantine') then
+  if private.has_meals(child.id, year.id, p_date) then
     perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
   end if;
   if not private.is_staff() then
@@ -472,7 +485,7 @@ begin
   perform private.must_be_me(p_reserved_by);
   if p_amount is distinct from (select cantine_occasionnel_prix from public.school_config
                                 where school_id = p_school_id) then
-    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
+    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, vérifiez-le');
   end if;
   return private.book_meal(p_student_id, p_family_id, p_date, true, p_method, p_id);
 end $$;
@@ -532,7 +545,7 @@ begin
 end $$;
 grant execute on function public.rpc_validate_meal_reservation to authenticated;
 
--- Staff, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money has come.
+-- Staff, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money is on its way.
 create function public.rpc_delete_meal_reservation(p_reservation_id uuid, p_school_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -556,8 +569,8 @@ end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
 
 -- The child's parent, or staff. All these weeks or none, each with its invoice and its id. Refuses, after the child's
--- own refusals: NO_SCHOOL_YEAR, SUBSCRIBED, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK, BAD_WEEK; for each week
--- NO_OPEN_DAY, WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
+-- own refusals: NO_SCHOOL_YEAR, WEEK_DISABLED, WEEK_PRICE_MISSING, NO_WEEK; for each week BAD_WEEK, NO_OPEN_DAY,
+-- SUBSCRIBED, WEEK_STARTED, DEADLINE (parents), WEEK_TAKEN, DAY_TAKEN.
 create function public.rpc_book_meal_weeks(p_student_id uuid, p_week_starts date[], p_ids uuid[] default '{}')
 returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -574,9 +587,7 @@ declare
 begin
   select * into config from public.school_config where school_id = child.school_id;
   confirmed := config.cantine_auto_confirm or private.is_staff();
-  if private.has_service(child.id, year.id, 'cantine') then
-    perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
-  elsif not config.cantine_week_enabled then
+  if not config.cantine_week_enabled then
     perform private.refuse('WEEK_DISABLED', 'La réservation à la semaine n''est pas ouverte par l''école');
   elsif config.cantine_week_price is null then
     perform private.refuse('WEEK_PRICE_MISSING', 'La réservation à la semaine n''est pas encore disponible');
@@ -598,6 +609,8 @@ begin
       order by day);
     if meals = '{}' then
       perform private.refuse('NO_OPEN_DAY', 'L''école est fermée cette semaine');
+    elsif private.has_meals(child.id, year.id, meals[1]) then
+      perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
     elsif meals[1] <= private.school_today(child.school_id) then
       perform private.refuse('WEEK_STARTED', 'Cette semaine a déjà commencé');
     elsif meals[1] < private.first_meal_day(config) and not private.is_staff() then
@@ -670,17 +683,14 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function public.rpc_garde_slot_used to authenticated;
 
--- For a booking that stands as a request and is the caller's to confirm. Its slot may be gone by now.
+-- For a booking that stands as a request and is the caller's to confirm.
 create function private.confirm_garde(p_booking uuid, p_method text default null) returns public.garde_reservations
 language sql security definer set search_path = '' as $$
-  update public.garde_reservations g
+  update public.garde_reservations
   set status = 'confirmee', billed = true,
       invoice_id = private.bill_booking(
         id, student_id, (private.year_to_book(school_id)).id, 'Garde',
-        'Garde du ' || to_char(date, 'DD/MM/YYYY')
-          || coalesce((select format(', %s - %s', start_time, end_time) from public.garde_slots
-                       where id = g.garde_slot_id), ''),
-        price, p_method, date)
+        format('Garde du %s, %s - %s', to_char(date, 'DD/MM/YYYY'), start_time, end_time), price, p_method, date)
   where id = p_booking
   returning *
 $$;
@@ -714,7 +724,8 @@ begin
      or not private.is_direction()
         and not coalesce(slot.is_active and p_date > private.school_today(child.school_id)
                          and extract(isodow from p_date) between 1 and 5
-                         and extract(isodow from p_date) = coalesce(slot.day_of_week, extract(isodow from p_date)),
+                         and extract(isodow from p_date) = coalesce(slot.day_of_week, extract(isodow from p_date))
+                         and p_date between year.start_date and year.end_date,
                          false) then
     perform private.refuse('SLOT_CLOSED', 'Ce créneau n''est pas ouvert ce jour');
   elsif exists (select from public.garde_reservations
@@ -724,11 +735,12 @@ begin
   elsif not private.is_direction() and public.rpc_garde_slot_used(slot.id, p_date) >= slot.capacity then
     perform private.refuse('SLOT_FULL', 'Ce créneau est complet');
   elsif p_confirmed and p_amount is distinct from slot.price then
-    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, rechargez la page');
+    perform private.refuse('PRICE_CHANGED', 'Le prix a changé, vérifiez-le');
   end if;
-  insert into public.garde_reservations (id, school_id, student_id, family_id, garde_slot_id, date, reserved_by, price,
-                                         status)
-  values (p_id, child.school_id, child.id, child.family_id, slot.id, p_date, private.me(),
+  insert into public.garde_reservations (id, school_id, student_id, family_id, garde_slot_id, date, reserved_by,
+                                         start_time, end_time, price, status)
+  values (p_id, child.school_id, child.id, child.family_id, slot.id, p_date, private.me(), slot.start_time,
+          slot.end_time,
           case when private.has_service(child.id, year.id, 'garde') then 0 else slot.price end, 'en_attente')
   returning * into booking;
   if p_confirmed and (private.is_direction()
@@ -806,7 +818,8 @@ language sql security definer set search_path = '' as $$
 $$;
 grant execute on function public.confirm_garde_reservation to authenticated;
 
--- The direction, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money has come.
+-- The direction, or the child's parent from today on. Takes the invoice back; refuses BOOKING_PAID once money is on its
+-- way.
 create function public.rpc_delete_garde_reservation(p_reservation_id uuid, p_school_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare

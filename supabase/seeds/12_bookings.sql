@@ -43,11 +43,10 @@ from private.school_today(pg_temp.id(1, 1)) today, generate_series(today - 10, t
 where extract(isodow from day) < 6;
 
 -- The evening is nearly full today; whoever asked last still waits for an answer.
-insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, price, status,
-                                       created_at)
-select s.school_id, s.id, s.family_id, slot.id, date, coalesce(f.parent_user_id, pg_temp.id(4, 1)), slot.price,
-       'en_attente',
-       now() - make_interval(hours => 30 - number)
+insert into public.garde_reservations (school_id, student_id, family_id, garde_slot_id, date, reserved_by, start_time,
+                                       end_time, price, status, created_at)
+select s.school_id, s.id, s.family_id, slot.id, date, coalesce(f.parent_user_id, pg_temp.id(4, 1)),
+       slot.start_time, slot.end_time, slot.price, 'en_attente', now() - make_interval(hours => 30 - number)
 from (values
   (2, -2, 'Garde du soir'), (3, -4, 'Garde du soir'),
   (4, 0, 'Garde du soir'), (6, 0, 'Garde du soir'), (9, 0, 'Garde du soir'), (11, 0, 'Garde du soir'),

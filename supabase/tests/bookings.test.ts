@@ -102,6 +102,18 @@ const pay = (invoice: string | null, amount: number) =>
       p_payment_date: today,
     })
     .throwOnError();
+const declare = (invoice: string | null, amount: number) =>
+  parent
+    .rpc('rpc_declare_payment', {
+      p_invoice_id: invoice!,
+      p_family_id: id(6, 1),
+      p_school_id: school,
+      p_amount_mad: amount,
+      p_method: 'virement',
+      p_declared_by: user(101),
+      p_payment_date: today,
+    })
+    .throwOnError();
 const notices = async (client: typeof direction, kind: string) =>
   (await client.from('notifications').select('details, action_url').eq('kind', kind).throwOnError())
     .data;
@@ -149,9 +161,8 @@ test('a parent books a day once, at the school’s price, and gets out of it unp
 
   const { data: again } = await eat(parent, day).throwOnError();
   await pay(again.invoice_id, 10);
-  for (const client of [parent, direction]) {
-    assert.equal(refusal(await notEat(client, again.id)), 'BOOKING_PAID');
-  }
+  assert.equal(refusal(await notEat(parent, again.id)), 'BOOKING_PAID');
+  assert.equal(refusal(await notEat(direction, again.id)), 'PAYMENT_FIRST');
   assert.equal((await invoiceOf(again.invoice_id)).status, 'partiel');
 });
 
@@ -200,17 +211,7 @@ test('the days of a month collect on one invoice until money is on its way for i
   assert.deepEqual([status, total_mad, invoice_lines.length], ['partiel', 80, 2]);
 
   const next = await book(four);
-  await parent
-    .rpc('rpc_declare_payment', {
-      p_invoice_id: next.invoice_id!,
-      p_family_id: id(6, 1),
-      p_school_id: school,
-      p_amount_mad: 30,
-      p_method: 'virement',
-      p_declared_by: user(101),
-      p_payment_date: today,
-    })
-    .throwOnError();
+  await declare(next.invoice_id, 30);
   const later = await book(one);
   assert.notEqual(later.invoice_id, next.invoice_id);
   await backend.db.query('update public.invoices set due_date = $1 where id = $2', [
@@ -333,8 +334,16 @@ test('weeks are booked all or none, and cancelled whole', async () => {
   assert.equal(refusal(await eat(parent, one.days[2]!)), 'DAY_TAKEN');
   assert.equal(refusal(await notEat(parent, meals[0]!.id)), 'WEEK_DAY');
 
-  await pay(two.invoice_id, 130);
+  // Money under way counts as paid, until the school has refused it.
+  await declare(two.invoice_id, 130);
   assert.equal(refusal(await cancelWeek(parent, two.id)), 'WEEK_PAID');
+  assert.equal(refusal(await cancelWeek(direction, two.id)), 'PAYMENT_FIRST');
+  await direction
+    .from('payments')
+    .update({ status: 'annule' })
+    .eq('invoice_id', two.invoice_id!)
+    .throwOnError();
+  await cancelWeek(direction, two.id).throwOnError();
   assert.equal(refusal(await cancelWeek(otherParent, one.id)), 'ACCESS_DENIED');
   await cancelWeek(parent, one.id).throwOnError();
   assert.equal(refusal(await cancelWeek(parent, one.id)), 'WEEK_NOT_FOUND');
@@ -369,6 +378,37 @@ test('one yes confirms the whole week, which then has its deadline', async () =>
   ]);
   assert.equal(refusal(await cancelWeek(parent, week!.id)), 'DEADLINE');
   await cancelWeek(direction, week!.id).throwOnError();
+  const [notice] = await notices(parent, 'meal_week_confirmed');
+  assert.match(
+    notice!.action_url!,
+    new RegExp(`/parent-menu\\?date=${start}&studentId=${child(2)}&`),
+  );
+});
+
+test('a month invoiced with the canteen has its meals in it, also after the child unsubscribed', async () => {
+  const [day] = weekdaysOfMonth(9) as [string];
+  const start = weekdaysOfMonth(9).find((one) => weekdayOf(one) === 1)!;
+  const { data: fee } = await direction
+    .from('fee_types')
+    .select('id')
+    .eq('name', 'Cantine')
+    .single()
+    .throwOnError();
+  const { data: invoice } = await direction
+    .rpc('rpc_create_invoice', {
+      p_school_id: school,
+      p_school_year_id: id(2, 1),
+      p_family_id: id(6, 1),
+      p_student_id: child(2),
+      p_total_mad: 500,
+      p_lines: [{ fee_type_id: fee.id, amount_mad: 500, covered_periods: [day.slice(0, 7)] }],
+    })
+    .throwOnError();
+  assert.equal(refusal(await eat(parent, day)), 'SUBSCRIBED');
+  assert.equal(refusal(await bookWeeks(parent, [start])), 'SUBSCRIBED');
+  await eat(parent, weekdaysOfMonth(8).at(-1)!).throwOnError();
+  await direction.from('invoices').update({ status: 'annule' }).eq('id', invoice.id).throwOnError();
+  await bookWeeks(parent, [start]).throwOnError();
 });
 
 test('the last childcare place goes to one family, and the direction may add to it', async () => {
@@ -414,6 +454,9 @@ test('the last childcare place goes to one family, and the direction may add to 
   for (const closed of [today, plus(day, 5)]) {
     assert.equal(refusal(await stay(parent, {}, closed)), 'SLOT_CLOSED');
   }
+  const afterTheYear = weekdaysOfMonth(11)[0]!;
+  assert.equal(refusal(await stay(parent, {}, afterTheYear)), 'SLOT_CLOSED');
+  await stay(direction, {}, afterTheYear).throwOnError();
   const { data: taken } = await stay(parent).throwOnError();
   const line = (invoice: Awaited<ReturnType<typeof invoiceOf>>) =>
     invoice.invoice_lines.filter(({ description }) => description.startsWith('Garde du '));
@@ -446,14 +489,16 @@ test('the last childcare place goes to one family, and the direction may add to 
   assert.equal(refusal(await validate()), 'BOOKING_CLOSED');
   assert.equal((await notices(otherParent, 'childcare_confirmed')).length, 1);
 
-  // The bookings outlive their slot.
+  // The bookings outlive their slot, and keep its times.
   await direction.from('garde_slots').delete().eq('id', slot.id).throwOnError();
   const { data: kept } = await otherParent
     .from('garde_reservations')
-    .select('status, slot:garde_slots(start_time)')
+    .select('status, start_time, end_time, slot:garde_slots(start_time)')
     .eq('id', asked.id)
     .throwOnError();
-  assert.deepEqual(kept, [{ status: 'confirmee', slot: null }]);
+  assert.deepEqual(kept, [
+    { status: 'confirmee', start_time: '16:30', end_time: '18:00', slot: null },
+  ]);
 });
 
 test('a menu is written once a day and read when it is published', async () => {
@@ -484,7 +529,8 @@ test('a child who leaves gives up what is booked and not paid', async () => {
     .eq('date', one)
     .single()
     .throwOnError();
-  await pay(meal.invoice_id, 45);
+  await pay(meal.invoice_id, 20);
+  await declare(meal.invoice_id, 25);
   await direction
     .rpc('withdraw_student', {
       p_student_id: child(2),

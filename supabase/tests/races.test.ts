@@ -59,7 +59,7 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.deepEqual(answers.map(refusal).sort(), ['PICKUP_NOT_ACTIVE', undefined]);
     },
   },
-  'a payment is confirmed twice while the family takes the booking back': {
+  'a payment is declared while the family takes the booking back, then confirmed twice': {
     rounds: 30,
     async round(number) {
       const day = new Date(Date.UTC(2090, number, 15)).toISOString().slice(0, 10);
@@ -74,8 +74,15 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
           p_amount: 30,
         })
         .throwOnError();
-      const { data: payment } = await parent
-        .rpc('rpc_declare_payment', {
+      const payment = randomUUID();
+      const cancel = () =>
+        parent.rpc('rpc_delete_meal_reservation', {
+          p_reservation_id: meal.id,
+          p_school_id: school,
+        });
+      const first = await Promise.all([
+        parent.rpc('rpc_declare_payment', {
+          p_id: payment,
           p_invoice_id: meal.invoice_id!,
           p_family_id: id(6, 1),
           p_school_id: school,
@@ -83,26 +90,19 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
           p_method: 'virement',
           p_declared_by: user(101),
           p_payment_date: today,
-        })
-        .throwOnError();
-      const { payment_id: declared } = payment as { payment_id: string };
-      const answers = await Promise.all([
-        direction.rpc('rpc_confirm_payment', { p_payment_id: declared }),
-        direction.rpc('rpc_confirm_payment', { p_payment_id: declared }),
-        parent.rpc('rpc_delete_meal_reservation', {
-          p_reservation_id: meal.id,
-          p_school_id: school,
         }),
+        cancel(),
       ]);
-      const outcome = answers.map(refusal).join();
-      assert.ok(
-        [
-          ',PAYMENT_NOT_PENDING,BOOKING_PAID',
-          'PAYMENT_NOT_PENDING,,BOOKING_PAID',
-          'PAYMENT_NOT_PENDING,PAYMENT_NOT_PENDING,',
-        ].includes(outcome),
-        outcome,
-      );
+      const outcome = first.map(refusal).join();
+      if (outcome === 'INVOICE_CANCELLED,') return;
+      assert.equal(outcome, ',BOOKING_PAID');
+      const confirm = () => direction.rpc('rpc_confirm_payment', { p_payment_id: payment });
+      const answers = await Promise.all([confirm(), confirm(), cancel()]);
+      assert.deepEqual(answers.map(refusal).sort(), [
+        'BOOKING_PAID',
+        'PAYMENT_NOT_PENDING',
+        undefined,
+      ]);
     },
   },
   'a family is told the same thing three times': {

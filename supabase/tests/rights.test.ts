@@ -250,8 +250,8 @@ families               father_name mother_name phone_primary phone_secondary ema
                        emergency_phone emergency_relation father_profession mother_profession parent_user_id
 family_members         family_id user_id
 fee_types              name frequency is_custom
-garde_reservations     student_id family_id garde_slot_id date reserved_by reservation_type price status billed
-                       invoice_id
+garde_reservations     student_id family_id garde_slot_id date reserved_by reservation_type start_time end_time price
+                       status billed invoice_id
 garde_slots            slot_type name day_of_week start_time end_time capacity price is_active
 health_records         student_id allergies chronic_conditions blood_type doctor_name doctor_phone current_treatment
                        has_pai pai_details wears_glasses notes insurance_company insurance_number vaccinations

@@ -2,8 +2,11 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import type { GardeReservation } from '@/data/childcare';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { S, T } from '@/theme/tokens';
 import { Button, IconButton, nameOf, RowTexts } from '@/ui';
+
+import { timesOf } from '../gardeSlot';
 
 import { BookingBadge } from './BookingBadge';
 
@@ -18,12 +21,14 @@ type Props = {
 /** One booked child, with the answers that the school may give. */
 export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
   const { t } = useTranslation();
-  const { id, student, status } = booking;
+  const { id, student, status, slot } = booking;
+  // Its slot may be gone or tell other times by now.
+  const ownTimes = (!slot || timesOf(slot) !== timesOf(booking)) && leftToRight(timesOf(booking));
   const waiting = status === 'en_attente';
   return (
     <View style={styles.booking}>
       <View style={styles.row}>
-        <RowTexts title={nameOf(student)} detail={student.class?.name} />
+        <RowTexts title={nameOf(student)} detail={inLine(ownTimes, student.class?.name)} />
         <BookingBadge status={status} />
         {(waiting || status === 'confirmee') && (
           <IconButton
