@@ -1,3 +1,4 @@
 import { openEveryScreen } from './everyScreen';
 
-test('every screen opens for the direction', () => openEveryScreen('directrice', 'parent-factures'));
+test('every screen opens for the direction', () =>
+  openEveryScreen('directrice', 'parent-factures'));
