@@ -20,7 +20,7 @@ export type AutoInvoiceResult = {
 export type AutoInvoiceRun = Omit<Tables<'auto_invoice_runs'>, 'errors'> &
   Pick<AutoInvoiceResult, 'errors'>;
 
-/** Invoices a month for every child that has no invoice of it yet; a dry run only tells. */
+/** Invoices what no invoice of the month bills yet; a dry run only tells. */
 export const autoGenerateInvoices = (
   schoolId: string,
   period: string,

@@ -300,6 +300,7 @@ export type Database = {
           id: string
           invoices_created: number
           invoices_skipped: number
+          open_children: string[]
           period: string
           school_id: string
           started_at: string
@@ -314,6 +315,7 @@ export type Database = {
           id?: string
           invoices_created?: number
           invoices_skipped?: number
+          open_children?: string[]
           period: string
           school_id: string
           started_at: string
@@ -328,6 +330,7 @@ export type Database = {
           id?: string
           invoices_created?: number
           invoices_skipped?: number
+          open_children?: string[]
           period?: string
           school_id?: string
           started_at?: string
@@ -1183,6 +1186,7 @@ export type Database = {
           family_id: string
           id: string
           invoice_number: string
+          is_auto: boolean
           last_reminder_at: string | null
           notes: string | null
           period: string | null
@@ -1204,6 +1208,7 @@ export type Database = {
           family_id: string
           id?: string
           invoice_number: string
+          is_auto?: boolean
           last_reminder_at?: string | null
           notes?: string | null
           period?: string | null
@@ -1225,6 +1230,7 @@ export type Database = {
           family_id?: string
           id?: string
           invoice_number?: string
+          is_auto?: boolean
           last_reminder_at?: string | null
           notes?: string | null
           period?: string | null
@@ -3955,6 +3961,7 @@ export type Database = {
           family_id: string
           id: string
           invoice_number: string
+          is_auto: boolean
           last_reminder_at: string | null
           notes: string | null
           period: string | null

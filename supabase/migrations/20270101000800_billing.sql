@@ -83,6 +83,8 @@ create table public.invoices (
   billed_parent_name text,
   billed_child_name  text,
   do_not_regenerate  boolean not null default false,
+  -- Made by a monthly run, which bills what other invoices of the month have left out.
+  is_auto            boolean not null default false,
   reminder_count     integer not null default 0,
   last_reminder_at   timestamptz,
   created_at         timestamptz not null default clock_timestamp(),
@@ -95,7 +97,7 @@ create table public.invoices (
   unique (school_id, invoice_number)
 );
 create unique index invoices_one_per_child_and_period on public.invoices (student_id, period)
-  where status <> 'annule';
+  where status <> 'annule' and not is_auto;
 create index on public.invoices (school_id, created_at);
 create index on public.invoices (family_id);
 create index on public.invoices (student_id);
@@ -180,12 +182,17 @@ create table public.auto_invoice_runs (
   invoices_created integer not null default 0,
   invoices_skipped integer not null default 0,
   errors           jsonb not null default '[]',
+  -- Who could not be invoiced yet.
+  open_children    uuid[] not null default '{}',
   triggered_by     uuid,
   created_at       timestamptz not null default clock_timestamp(),
   constraint auto_invoice_runs_triggered_by_fkey
     foreign key (school_id, triggered_by) references private.accounts (school_id, id)
 );
 create index on public.auto_invoice_runs (school_id, created_at);
+-- The daily job has one for each month.
+create unique index auto_invoice_runs_own on public.auto_invoice_runs (school_id, period)
+  where triggered_by is null and not dry_run;
 
 create table private.invoice_counters (
   school_id uuid not null references public.schools,
@@ -382,18 +389,25 @@ end $$;
 create trigger invoices_guard before update on public.invoices
   for each row execute function private.guard_invoice();
 
--- A new child waits for its first payment.
-create function private.admit_paid_child() returns trigger
+-- A new child may start once it has had an invoice and none is open.
+create function private.admit_child(child uuid) returns void
+language sql security definer set search_path = '' as $$
+  -- Of two invoices that are settled at once, the second is the last one.
+  select from public.students where id = child and status = 'paiement_requis' for no key update;
+  update public.students set status = 'actif'
+  where id = child and status = 'paiement_requis'
+    and exists (select from public.invoices where student_id = child)
+    and not exists (select from public.invoices where student_id = child and status not in ('paye', 'annule'))
+$$;
+
+create function private.follow_settlement() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  update public.students set status = 'actif'
-  where id = new.student_id and status = 'paiement_requis'
-    and not exists (select from public.invoices
-                    where student_id = new.student_id and status not in ('paye', 'annule'));
+  perform private.admit_child(new.student_id);
   return null;
 end $$;
 create trigger invoices_admit after update of status on public.invoices
-  for each row when (new.status = 'paye') execute function private.admit_paid_child();
+  for each row when (new.status in ('paye', 'annule')) execute function private.follow_settlement();
 
 create function private.next_invoice_number(school uuid) returns text
 language sql security definer set search_path = '' as $$
@@ -409,25 +423,42 @@ language sql stable security definer set search_path = '' as $$
   select date_trunc('month', private.school_today(school) - 28) + interval '1 month 27 days'
 $$;
 
+-- Whether a child has been invoiced a fee for one of these months.
+create function private.is_billed(child uuid, fee uuid, months text[]) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+    where i.student_id = child and i.status <> 'annule' and l.fee_type_id = fee and l.covered_periods && months)
+$$;
+
+-- Whoever invoices months waits for the others of the school: what they bill must not be billed again.
+create function private.lock_invoicing(school uuid) returns void
+language sql set search_path = '' as $$
+  select pg_advisory_xact_lock(hashtextextended('invoicing ' || school, 0))
+$$;
+
 -- The only writer of invoices and their lines. The total holds as given.
 create function private.make_invoice(
   p_school uuid, p_year uuid, p_family uuid, p_student uuid, p_total numeric, p_period text, p_due date, p_notes text,
-  p_lines jsonb, p_id uuid default gen_random_uuid()
+  p_lines jsonb, p_id uuid default gen_random_uuid(), p_auto boolean default false
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 begin
-  if coalesce(p_total < 0, true) or p_period !~ '^\d{4}-(0[1-9]|1[0-2])$'
+  if coalesce(p_total < 0 or p_total = 'NaN', true) or p_period !~ '^\d{4}-(0[1-9]|1[0-2])$'
      or jsonb_typeof(p_lines) is distinct from 'array' then
     perform private.refuse('BAD_INVOICE', 'Facture incomplète');
   end if;
-  if exists (select from public.invoices
-             where student_id = p_student and period = p_period and status <> 'annule') then
+  if not p_auto
+     and (exists (select from public.invoices
+                  where student_id = p_student and period = p_period and status <> 'annule')
+          or exists (select from jsonb_to_recordset(p_lines) line (fee_type_id uuid, covered_periods text[])
+                     where private.is_billed(p_student, fee_type_id, covered_periods))) then
     perform private.refuse('DUPLICATE_INVOICE', 'Une facture existe déjà pour cet enfant cette période');
   end if;
   insert into public.invoices (id, school_id, school_year_id, family_id, student_id, invoice_number, total_mad, period,
-                               due_date, notes, billed_parent_name, billed_child_name)
+                               due_date, notes, billed_parent_name, billed_child_name, is_auto)
   select p_id, p_school, p_year, p_family, p_student, private.next_invoice_number(p_school), p_total, p_period, p_due,
-         nullif(btrim(p_notes), ''), coalesce(f.father_name, f.mother_name), s.first_name || ' ' || s.last_name
+         nullif(btrim(p_notes), ''), coalesce(f.father_name, f.mother_name), s.first_name || ' ' || s.last_name, p_auto
   from public.families f left join public.students s on s.id = p_student
   where f.id = p_family;
   insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, reduction_id,
@@ -531,11 +562,13 @@ language sql security definer set search_path = '' as $$
   where i.id = invoice and f.parent_user_id is not null and c.parent_billing_visible
 $$;
 
--- Not what a cancelled booking takes along.
+-- Not what a cancelled booking takes along, nor money that the school has recorded itself.
 create function private.tell_refusal() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.notify_billing(new.invoice_id, 'payment_refused', new.amount_mad);
+  if private.invoice_status(new.invoice_id) <> 'paye' then
+    perform private.notify_billing(new.invoice_id, 'payment_refused', new.amount_mad);
+  end if;
   return null;
 end $$;
 create trigger payments_tell_refusal after update of status on public.payments
@@ -552,7 +585,7 @@ begin
 end $$;
 grant execute on function public.get_next_invoice_number to authenticated;
 
--- The direction. Refuses a second invoice of the same child and month.
+-- The direction. Refuses a second invoice of the same child and month, and a fee whose month is billed.
 create function public.rpc_create_invoice(
   p_school_id uuid, p_school_year_id uuid, p_family_id uuid, p_total_mad numeric, p_lines jsonb,
   p_student_id uuid default null, p_period text default null, p_due_date date default null, p_notes text default null,
@@ -574,6 +607,7 @@ begin
     jsonb_build_object('family_id', p_family_id, 'student_id', p_student_id, 'total_mad', round(p_total_mad, 2),
                        'period', p_period, 'due_date', p_due_date, 'notes', nullif(btrim(p_notes), ''))
   ) then
+    perform private.lock_invoicing(p_school_id);
     perform private.make_invoice(p_school_id, p_school_year_id, p_family_id, p_student_id, p_total_mad, p_period,
                                  p_due_date, p_notes, p_lines, p_id);
     if p_student_id is not null then
@@ -719,24 +753,18 @@ begin
   return found_payment;
 end $$;
 
--- The direction. Takes more than remains too, but nothing for an invoice that is paid: such a declaration is mostly the
--- same money declared again.
+-- The direction. Refuses more than remains: that is mostly money which the school has recorded itself.
 create function public.rpc_confirm_payment(p_payment_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   payment public.payments := private.payment_to_change(p_payment_id);
-  invoice public.invoices;
 begin
-  select * into invoice from public.invoices where id = payment.invoice_id;
   if payment.status <> 'en_attente' then
     perform private.refuse('PAYMENT_NOT_PENDING', 'Déclaration déjà traitée');
-  elsif invoice.status = 'annule' then
-    perform private.refuse('INVOICE_CANCELLED', 'Facture annulée');
-  elsif invoice.status = 'paye' then
-    perform private.refuse('INVOICE_ALREADY_PAID', 'Facture déjà payée');
   end if;
+  perform private.check_payment(payment.invoice_id, payment.family_id, payment.amount_mad, payment.method, false);
   update public.payments set status = 'confirme', updated_at = clock_timestamp() where id = p_payment_id;
-  perform private.notify_billing(invoice.id, 'payment_confirmed', payment.amount_mad, false, 'payment_confirmed');
+  perform private.notify_billing(payment.invoice_id, 'payment_confirmed', payment.amount_mad, false, 'payment_confirmed');
 end $$;
 grant execute on function public.rpc_confirm_payment to authenticated;
 
@@ -1049,8 +1077,8 @@ begin
 end $$;
 grant execute on function public.create_notification to authenticated;
 
--- The lines that a child's monthly services make for one month, less those already invoiced, with the reductions that
--- apply by themselves. Shares and rounding are those of the app's own invoice form.
+-- The lines that a child's monthly services make for one month, less those already invoiced or cancelled for good, with
+-- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form.
 create function private.month_lines(child uuid, year uuid, month text) returns jsonb
 language sql stable security definer set search_path = '' as $$
   with fee as (
@@ -1062,10 +1090,10 @@ language sql stable security definer set search_path = '' as $$
     join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
     join public.level_fees f on f.fee_type_id = t.id and f.level_id = c.level_id
     cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)
-    where s.id = child and (half or f.amount_mad > 0)
+    where s.id = child and (half or f.amount_mad > 0) and not private.is_billed(child, t.id, array[month])
       and not exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
-                      where i.student_id = child and i.status <> 'annule' and l.fee_type_id = t.id
-                        and month = any (l.covered_periods))
+                      where i.student_id = child and i.status = 'annule' and i.do_not_regenerate and i.period = month
+                        and l.fee_type_id = t.id)
   ), share as (
     select fee.id as fee, r.id, r.name, r.cumul_rule,
            case r.type when 'pourcentage' then fee.amount * r.value / 100
@@ -1076,6 +1104,12 @@ language sql stable security definer set search_path = '' as $$
     join public.reductions r on r.school_id = s.school_id and (r.applies_to = '{}' or fee.id = any (r.applies_to))
     where r.is_active and r.is_auto and r.applies_to_duration in ('tous', 'mensuel')
       and r.min_children <= (select count(*) from public.students where family_id = s.family_id and status = 'actif')
+      -- A fixed one is given once a month. A line names only the first of its reductions, so all that cover it count.
+      and not (r.type = 'fixe' and exists (
+        select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+        where i.student_id = child and i.status <> 'annule' and month = any (l.covered_periods)
+          and l.reduction_amount > 0 and (r.applies_to = '{}' or l.fee_type_id = any (r.applies_to))
+          and (r.applies_to_duration = 'tous' or cardinality(l.covered_periods) = 1)))
   )
   select coalesce(jsonb_agg(jsonb_build_object(
     'fee_type_id', fee.id,
@@ -1093,101 +1127,142 @@ language sql stable security definer set search_path = '' as $$
   ) r (reduction, first)
 $$;
 
--- The direction, or the daily job, which has no caller. Invoices one month of every child that has not been invoiced for
--- it, so a second run makes nothing twice. One child's failure is noted and does not stop the others; where two writes
--- waited for each other, it is tried once more.
-create function public.auto_generate_invoices(
-  p_school_id uuid, p_period text, p_dry_run boolean default false, p_triggered_by uuid default null
-) returns jsonb
-language plpgsql security definer set search_path = '' set statement_timeout = '60s' as $$
+-- What a child was invoiced in other months and would be for this one, had its level a price for it.
+create function private.unpriced_services(child uuid, year uuid, month text) returns setof text
+language sql stable security definer set search_path = '' as $$
+  select t.name
+  from public.students s
+  join public.classes c on c.id = s.class_id
+  join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
+  join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
+  where s.id = child and not private.is_billed(child, t.id, array[month])
+    and not exists (select from public.level_fees where fee_type_id = t.id and level_id = c.level_id)
+    and exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+                where i.student_id = child and i.status <> 'annule' and l.fee_type_id = t.id and l.covered_periods <> '{}')
+  order by t.name
+$$;
+
+-- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing twice.
+-- One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried once
+-- more. Who waits for its first payment or for a group stays open. The daily job, which has no caller, goes on writing
+-- in its own row of the month.
+create function private.invoice_month(
+  p_school uuid, p_month text, p_dry_run boolean default false, p_by uuid default null, p_children uuid[] default null
+) returns public.auto_invoice_runs
+language plpgsql security definer set search_path = '' as $$
 declare
   started timestamptz := clock_timestamp();
-  year    uuid;
-  due     date;
+  year    public.school_years;
+  due     date := (p_month || '-28')::date;
   child   public.students;
   lines   jsonb;
   total   numeric;
   invoice uuid;
-  missing integer;
+  missing integer := 0;
   run     public.auto_invoice_runs;
 begin
-  if current_setting('role') = 'authenticated' then
-    perform private.must_be_direction();
-    perform private.must_be_school(p_school_id);
-    if p_triggered_by is not null then
-      perform private.must_be_me(p_triggered_by);
-    end if;
-  end if;
-  if coalesce(p_period !~ '^\d{4}-(0[1-9]|1[0-2])$', true) then
-    perform private.refuse('BAD_PERIOD', 'Mois invalide');
-  end if;
-  select id into year from public.school_years
-  where school_id = p_school_id and status = 'active'
-    and p_period between to_char(start_date, 'YYYY-MM') and to_char(end_date, 'YYYY-MM');
-  if year is null then
+  select * into year from public.school_years where school_id = p_school and status = 'active';
+  if year.id is null then
     perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire active');
+  elsif p_month not between to_char(year.start_date, 'YYYY-MM') and to_char(year.end_date, 'YYYY-MM') then
+    perform private.refuse('OUTSIDE_SCHOOL_YEAR', 'Ce mois est en dehors de l''année scolaire ' || year.name);
   end if;
-  -- A second run of the same school waits here for the first.
-  perform pg_advisory_xact_lock(hashtextextended('auto_generate_invoices ' || p_school_id, 0));
+  perform private.lock_invoicing(p_school);
 
-  due := (p_period || '-28')::date;
-  if due < private.school_today(p_school_id) then
-    due := private.next_due_date(p_school_id);
+  if due < private.school_today(p_school) then
+    due := private.next_due_date(p_school);
   end if;
   run.total_amount := 0;
   run.invoices_created := 0;
   run.invoices_skipped := 0;
   run.errors := '[]';
+  run.open_children := '{}';
   for child in
     select * from public.students
-    where school_id = p_school_id and status in ('actif', 'paiement_requis')
-      and family_id is not null and class_id is not null
+    where school_id = p_school and status in ('actif', 'paiement_requis') and family_id is not null
+      and (p_children is null or id = any (p_children))
     order by last_name, first_name, id
   loop
-    lines := '[]';
-    if child.status = 'actif'
-       and not exists (select from public.invoices
-                       where student_id = child.id and period = p_period
-                         and (status <> 'annule' or do_not_regenerate)) then
-      lines := private.month_lines(child.id, year, p_period);
-    end if;
-    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
-    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
-    if total <= 0 then
-      run.invoices_skipped := run.invoices_skipped + 1;
+    run.invoices_skipped := run.invoices_skipped + 1;
+    if child.status = 'paiement_requis' then
+      run.open_children := run.open_children || child.id;
+      continue;
+    elsif child.class_id is null or child.school_year_id is distinct from year.id then
+      -- Between two years: their services are those of the past one.
+      run.open_children := run.open_children || child.id;
+      missing := missing + 1;
       continue;
     end if;
+    select run.errors || coalesce(jsonb_agg(jsonb_build_object(
+             'child', child.id,
+             'error', format('%s %s : %s sans tarif pour son niveau', child.first_name, child.last_name, service))), '[]')
+    into run.errors
+    from private.unpriced_services(child.id, year.id, p_month) service;
+    lines := private.month_lines(child.id, year.id, p_month);
+    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
+    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
+    continue when total <= 0;
     for attempt in 1..2 loop
       begin
         if not p_dry_run then
           invoice := private.make_invoice(
-            p_school_id, year, child.family_id, child.id, total, p_period, due, null, lines);
+            p_school, year.id, child.family_id, child.id, total, p_month, due, null, lines, p_auto => true);
           perform private.ensure_contract(child.id);
           perform private.notify_billing(invoice, 'invoice');
         end if;
         run.invoices_created := run.invoices_created + 1;
+        run.invoices_skipped := run.invoices_skipped - 1;
         run.total_amount := run.total_amount + total;
         exit;
       exception when others then
         continue when sqlstate = '40P01' and attempt = 1;
+        run.open_children := run.open_children || child.id;
         run.errors := run.errors || jsonb_build_object(
+          'child', child.id,
           'error', format('%s %s : %s', child.first_name, child.last_name, regexp_replace(sqlerrm, '^[A-Z_]+: ', '')));
         exit;
       end;
     end loop;
   end loop;
-  -- Between two years: their services are those of the past one, and the month is not done without them.
-  select count(*) into missing from public.students
-  where school_id = p_school_id and status = 'actif' and (class_id is null or school_year_id is distinct from year);
   if missing > 0 then
     run.errors := run.errors || jsonb_build_object(
-      'error', format('Enfants sans groupe en %s : %s', (select name from public.school_years where id = year), missing));
+      'error', format('Enfants sans groupe en %s : %s', year.name, missing));
   end if;
 
-  insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, total_amount, invoices_created,
-                                        invoices_skipped, errors, triggered_by)
-  values (p_school_id, p_period, p_dry_run, 'completed', started, run.total_amount, run.invoices_created,
-          run.invoices_skipped, run.errors, coalesce(p_triggered_by, private.me()));
+  insert into public.auto_invoice_runs as own (
+    school_id, period, dry_run, status, started_at, total_amount, invoices_created, invoices_skipped, errors,
+    open_children, triggered_by)
+  values (p_school, p_month, p_dry_run, 'completed', started, run.total_amount, run.invoices_created,
+          run.invoices_skipped, run.errors, run.open_children, p_by)
+  on conflict (school_id, period) where triggered_by is null and not dry_run do update
+  set status = 'completed',
+      total_amount = own.total_amount + excluded.total_amount,
+      invoices_created = own.invoices_created + excluded.invoices_created,
+      -- Who was open has been counted before.
+      invoices_skipped = own.invoices_skipped - cardinality(own.open_children) + excluded.invoices_skipped,
+      errors = excluded.errors || (select coalesce(jsonb_agg(error), '[]') from jsonb_array_elements(own.errors) error
+                                   where (error ->> 'child')::uuid <> all (p_children)),
+      open_children = excluded.open_children;
+  return run;
+end $$;
+
+-- The direction. What is invoiced already is not invoiced again.
+create function public.auto_generate_invoices(
+  p_school_id uuid, p_period text, p_dry_run boolean default false, p_triggered_by uuid default null
+) returns jsonb
+language plpgsql security definer set search_path = '' set statement_timeout = '60s' as $$
+declare
+  run public.auto_invoice_runs;
+begin
+  perform private.must_be_direction();
+  perform private.must_be_school(p_school_id);
+  if p_triggered_by is not null then
+    perform private.must_be_me(p_triggered_by);
+  end if;
+  if coalesce(p_period !~ '^\d{4}-(0[1-9]|1[0-2])$', true) then
+    perform private.refuse('BAD_PERIOD', 'Mois invalide');
+  end if;
+  run := private.invoice_month(p_school_id, p_period, p_dry_run, private.me());
   return jsonb_build_object('dry_run', p_dry_run, 'invoices_created', run.invoices_created,
                             'invoices_skipped', run.invoices_skipped, 'total_amount', run.total_amount,
                             'errors', run.errors);

@@ -479,6 +479,8 @@ begin
   end if;
   update public.students set status = withdrawal.previous_status
   where id = withdrawal.student_id and status = 'inactif';
+  -- Its first invoice may have been paid meanwhile.
+  perform private.admit_child(withdrawal.student_id);
   perform private.readmit_parent(family_id) from public.students where id = withdrawal.student_id;
 end $$;
 grant execute on function public.cancel_withdrawal to authenticated;

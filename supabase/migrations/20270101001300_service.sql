@@ -56,54 +56,77 @@ language sql security definer set search_path = '' as $$
   where school_id = p_school and status = 'en_attente' and due_date < private.school_today(p_school)
 $$;
 
--- On the days that the school has chosen, as long as parents see its invoices and can sign in.
+-- On the days that the school has chosen, as long as parents see its invoices and can sign in. Makes up for days on which
+-- the job did not run. What a parent has declared in full waits for the school, not for the parent.
 create function private.remind_of_invoices(p_school uuid) returns void
 language sql security definer set search_path = '' as $$
-  with reminded as (
+  with days as (
+    select today, coalesce((select max(day) from private.job_runs
+                            where school_id = p_school and job = 'reminders' and day < today), today - 1) as last
+    from private.school_today(p_school) today
+  ), reminded as (
     update public.invoices i set reminder_count = reminder_count + 1, last_reminder_at = now()
-    from public.school_config c, public.families f join private.accounts a on a.id = f.parent_user_id
+    from days, public.school_config c, public.families f join private.accounts a on a.id = f.parent_user_id
     where i.school_id = p_school and i.status not in ('paye', 'annule')
       and c.school_id = i.school_id and c.parent_billing_visible
       and f.id = i.family_id and a.status = 'actif'
-      and case private.school_today(p_school) - i.due_date
-            when -3 then c.reminder_j_minus_3_enabled
-            when 1 then c.reminder_j_plus_1_enabled
-            when 7 then c.reminder_j_plus_7_enabled
-            when 15 then c.reminder_j_plus_15_enabled
-            when 30 then c.reminder_j_plus_30_enabled
-          end
+      and exists (select from (values (-3, c.reminder_j_minus_3_enabled), (1, c.reminder_j_plus_1_enabled),
+                                      (7, c.reminder_j_plus_7_enabled), (15, c.reminder_j_plus_15_enabled),
+                                      (30, c.reminder_j_plus_30_enabled)) reminder (after, enabled)
+                  where enabled and i.due_date + after > last and i.due_date + after <= today)
+      and (select rest > declared from private.invoice_sums(i.id))
     returning i.id, i.family_id, i.due_date
   ), noted as (
     insert into public.reminder_messages (school_id, family_id, invoice_ids, channel)
     select p_school, family_id, array_agg(id order by due_date), 'push' from reminded group by family_id
   )
-  select private.notify_billing(id, 'payment_reminder', null, due_date < private.school_today(p_school),
+  select private.notify_billing(id, 'payment_reminder', rest, due_date < private.school_today(p_school),
                                 'payment_reminder')
-  from reminded
+  from reminded, private.invoice_sums(id)
 $$;
 
--- From the school's day of the month on, until the month has been invoiced without a failure.
-create function private.invoice_this_month(p_school uuid) returns void
+-- The present month, from the school's day on. Then, in whatever month of the school year, whom the job's own run left
+-- open, and nobody else.
+create function private.invoice_months(p_school uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   started  timestamptz := clock_timestamp();
   today    date := private.school_today(p_school);
-  month    text := to_char(today, 'YYYY-MM');
+  present  text := to_char(today, 'YYYY-MM');
   last_day date := date_trunc('month', today) + interval '1 month - 1 day';
+  settings public.school_config;
+  work     record;
 begin
-  if not exists (select from public.school_config
-                 where school_id = p_school and auto_invoice_enabled
-                   and extract(day from today) >= least(auto_invoice_day, extract(day from last_day)))
-     or exists (select from public.auto_invoice_runs
-                where school_id = p_school and period = month and status = 'completed' and errors = '[]' and not dry_run
-                  and triggered_by is null) then
+  select * into settings from public.school_config where school_id = p_school;
+  if not settings.auto_invoice_enabled then
     return;
   end if;
-  perform public.auto_generate_invoices(p_school, month);
-exception when others then
-  insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, errors)
-  values (p_school, month, false, 'failed', started,
-          jsonb_build_array(jsonb_build_object('error', regexp_replace(sqlerrm, '^[A-Z_]+: ', ''))));
+  for work in
+    with own as (
+      select * from public.auto_invoice_runs where school_id = p_school and triggered_by is null and not dry_run
+    )
+    select period as month, open_children as children from own
+    where open_children <> '{}' and (status = 'completed' or period < present)
+    union all
+    select present, null
+    where extract(day from today) >= least(settings.auto_invoice_day, extract(day from last_day))
+      and not exists (select from own where period = present and status = 'completed')
+    order by month
+  loop
+    begin
+      perform private.invoice_month(p_school, work.month, p_children => work.children);
+    exception when others then
+      -- Summer is no failure.
+      continue when sqlerrm like 'OUTSIDE_SCHOOL_YEAR%';
+      insert into public.auto_invoice_runs (school_id, period, dry_run, status, started_at, errors, open_children,
+                                            invoices_skipped)
+      select p_school, work.month, false, 'failed', started,
+             jsonb_build_array(jsonb_build_object('error', regexp_replace(sqlerrm, '^[A-Z_]+: ', ''))),
+             coalesce(array_agg(id), '{}'), count(*)
+      from public.students where school_id = p_school and status in ('actif', 'paiement_requis')
+      on conflict (school_id, period) where triggered_by is null and not dry_run do update set errors = excluded.errors;
+    end;
+  end loop;
 end $$;
 
 -- What is to be brought today or tomorrow, to each family that has not brought it.
@@ -116,7 +139,8 @@ language sql security definer set search_path = '' as $$
 $$;
 
 -- For the server function `daily`, school by school. Each job runs once per day of the school, however often this is
--- called; one that fails leaves the others alone and is tried again by the next call. Gives the stored files to remove.
+-- called; one that fails leaves the others alone and is tried again by the next call. What rings the parents' phones
+-- waits for the morning. Gives the stored files to remove.
 create function public.run_daily_jobs(p_school_id uuid) returns jsonb
 language plpgsql security definer set search_path = '' set statement_timeout = '5min' as $$
 declare
@@ -125,13 +149,14 @@ declare
 begin
   foreach task in array array['late', 'reminders', 'invoicing', 'supplies', 'moments'] loop
     begin
+      continue when task <> 'late' and private.school_now(p_school_id)::time < '07:00';
       insert into private.job_runs (school_id, job, day) values (p_school_id, task, private.school_today(p_school_id))
       on conflict do nothing;
       continue when not found;
       case task
         when 'late' then perform private.mark_late_invoices(p_school_id);
         when 'reminders' then perform private.remind_of_invoices(p_school_id);
-        when 'invoicing' then perform private.invoice_this_month(p_school_id);
+        when 'invoicing' then perform private.invoice_months(p_school_id);
         when 'supplies' then perform private.remind_of_supplies(p_school_id);
         when 'moments' then
           perform private.warn_of_expiring_moments(p_school_id);
@@ -146,7 +171,8 @@ end $$;
 grant execute on function public.run_daily_jobs to service_role;
 
 -- The operator, in the SQL console, with the project's address and its secret `JOB_KEY`: from now on notices are pushed to
--- the phones, and the daily jobs are called every hour, so that each school's night is met in its own zone. Can be run again.
+-- the phones, and the daily jobs are called every hour, so that each school's midnight and morning are met in its own
+-- zone. Can be run again.
 create function private.start_jobs(p_project_url text, p_job_key text) returns void
 language plpgsql set search_path = '' as $$
 declare

@@ -55,6 +55,7 @@ test('an invoice follows its payments, there and back', async () => {
     ['en_retard', 'Omar El Idrissi', 'Lina El Idrissi'],
   );
   assert.equal(refusal(await invoice(1000, '2020-01')), 'DUPLICATE_INVOICE');
+  assert.equal(refusal(await invoice('NaN' as never)), 'BAD_INVOICE');
 
   const first = paymentOf(await pay(made.id, 400).throwOnError());
   assert.equal(await statusOf(made.id), 'partiel');
@@ -103,6 +104,35 @@ test('a child who waits for its first payment is admitted by it', async () => {
   await payPart(100);
   assert.equal(await childStatus(), 'paiement_requis');
   await payPart(open.total_mad - 100);
+  assert.equal(await childStatus(), 'actif');
+
+  // A corrected invoice was paid, and the wrong one cancelled.
+  const wait = () =>
+    direction.from('students').update({ status: 'paiement_requis' }).eq('id', child(36));
+  await wait().throwOnError();
+  const { data: wrong } = await invoice(70, undefined, {
+    p_family_id: open.family_id,
+    p_student_id: child(36),
+  }).throwOnError();
+  assert.equal(await childStatus(), 'paiement_requis');
+  await changeStatus(wrong.id, 'annule').throwOnError();
+  assert.equal(await childStatus(), 'actif');
+
+  // It was paid while the child was withdrawn.
+  await wait().throwOnError();
+  const left = id(1, 9);
+  await direction
+    .rpc('withdraw_student', {
+      p_id: left,
+      p_student_id: child(36),
+      p_school_id: school,
+      p_reason: 'demenagement',
+      p_reason_details: '',
+      p_effective_date: '2026-01-31',
+      p_withdrawn_by: user(1),
+    })
+    .throwOnError();
+  await direction.rpc('cancel_withdrawal', { p_withdrawal_id: left }).throwOnError();
   assert.equal(await childStatus(), 'actif');
 });
 
@@ -392,7 +422,7 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
   const run = async (period: string, dryRun?: boolean) =>
     (await generate(period, dryRun).throwOnError()).data;
   assert.equal(refusal(await generate('2060-01', false, direction)), 'ACCESS_DENIED');
-  assert.equal(refusal(await generate('2060-08')), 'NO_SCHOOL_YEAR');
+  assert.equal(refusal(await generate('2060-08')), 'OUTSIDE_SCHOOL_YEAR');
 
   assert.deepEqual(await run('2060-01', true), result(2, 0, 3298, true));
   assert.deepEqual(await run('2060-01'), result(2, 0, 3298));

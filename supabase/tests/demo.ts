@@ -1,5 +1,6 @@
 import { after } from 'node:test';
 
+import type { Database } from '../../local/database.ts';
 import { hostedDatabase } from '../../local/postgres/index.ts';
 import { startBackend } from '../../local/testing.ts';
 
@@ -17,6 +18,15 @@ export const plus = (day: string, count: number) =>
 /** The code that a refusal begins with, else undefined. */
 export const refusal = ({ error }: { error: { message: string } | null }) =>
   error?.message.split(':')[0];
+
+/** Sets the clock of every school; `local` is the real moment there. */
+export const setClock = (db: Pick<Database, 'exec'>, moment: string) =>
+  db.exec(`
+    create or replace function private.school_now(school uuid) returns timestamp
+    language sql stable security definer set search_path = '' as $$
+      select ${moment} from (select now() at time zone timezone as local
+                             from public.school_config where school_id = school) clock
+    $$`);
 
 /** A backend on a real PostgreSQL, for this test file alone, with the demo school's people signed in. */
 export async function startDemo(options?: Parameters<typeof startBackend>[0]) {

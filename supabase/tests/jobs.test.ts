@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { serviceKey } from '../../local/server.ts';
-import { id, plus, refusal, school, startDemo, user } from './demo.ts';
+import { id, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
 
 const otherSchool = id(1, 2);
 const { backend, today, direction, parent } = await startDemo({
@@ -13,6 +13,9 @@ const otherDirection = await backend.signIn('directrice@autre.test');
 /** Of a child in Lina's class. */
 const classmate = await backend.signIn('famille14@ecole.test');
 const day = (count: number) => plus(today, count);
+const setTime = (time: string) =>
+  setClock(backend.db, `date_trunc('day', local) + interval '${time}'`);
+await setTime('12:00');
 
 const callDaily = async (key = 'job') =>
   (
@@ -92,6 +95,11 @@ test('the day’s work is done once, however often it is asked for', async () =>
       where student_id in (select id from public.students where class_id = '${id(3, 6)}')`);
   await moveClass(11);
 
+  // At night no phone rings.
+  await setTime('00:05');
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await remindersOf(invoices), []);
+  await setTime('07:05');
   assert.deepEqual(await callDaily(), { removed: 1 });
 
   const statuses = await direction
@@ -148,15 +156,13 @@ test('the day’s work is done once, however often it is asked for', async () =>
   const once = await everything();
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await everything(), once);
-  // The month is invoiced again until no child is missing.
+  // The job comes back to the month until no child is missing.
   await moveClass(1);
   for (const night of [1, 2]) {
     await forgetToday();
     assert.deepEqual(await callDaily(), { removed: 0 }, `night ${night}`);
   }
-  const [, second, ...more] = await runs();
-  assert.ok(second!.invoices_created > 0);
-  assert.deepEqual([second!.errors, more], [[], []]);
+  assert.deepEqual(await runs(), [{ invoices_created: first!.invoices_created + 7, errors: [] }]);
 });
 
 test('parents who do not see billing are not reminded of it', async () => {
@@ -224,11 +230,13 @@ test('one school’s failure is its own, and is made up for', async () => {
     ).rows.map(({ school_id, jobs }) => [school_id, jobs]);
 
   await settings({ timezone: 'Nulle/Part', auto_invoice_enabled: true });
-  await otherDirection
-    .from('school_years')
-    .update({ status: 'closed' })
-    .eq('school_id', otherSchool)
-    .throwOnError();
+  const setYear = (status: string) =>
+    otherDirection
+      .from('school_years')
+      .update({ status })
+      .eq('school_id', otherSchool)
+      .throwOnError();
+  await setYear('closed');
   await forgetToday();
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await done(), [[school, 5]]);
@@ -239,11 +247,17 @@ test('one school’s failure is its own, and is made up for', async () => {
     [school, 5],
     [otherSchool, 5],
   ]);
-  const { data: runs } = await otherDirection
-    .from('auto_invoice_runs')
-    .select('status, errors')
-    .throwOnError();
-  assert.deepEqual(runs, [
-    { status: 'failed', errors: [{ error: 'Aucune année scolaire active' }] },
-  ]);
+  const runs = async () =>
+    (
+      await otherDirection
+        .from('auto_invoice_runs')
+        .select('status, invoices_created, invoices_skipped, errors')
+        .throwOnError()
+    ).data.map((run) => Object.values(run));
+  assert.deepEqual(await runs(), [['failed', 0, 2, [{ error: 'Aucune année scolaire active' }]]]);
+
+  await setYear('active');
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  assert.deepEqual(await runs(), [['completed', 2, 0, []]]);
 });

@@ -39,6 +39,35 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       );
     },
   },
+  'a month is invoiced by itself while the office invoices it': {
+    rounds: 12,
+    async round(number) {
+      const month = `2078-${String(number + 1).padStart(2, '0')}`;
+      const tuition = { fee_type_id: fee, description: 'Scolarité', covered_periods: [month] };
+      const [run, made] = await Promise.all([
+        direction.rpc('auto_generate_invoices', { p_school_id: school, p_period: month }),
+        direction.rpc('rpc_create_invoice', {
+          p_school_id: school,
+          p_school_year_id: id(2, 1),
+          p_family_id: id(6, 1),
+          p_student_id: child(1),
+          p_total_mad: 1900,
+          p_period: month,
+          p_lines: [{ ...tuition, amount_mad: 1900 }],
+        }),
+      ]);
+      assert.deepEqual((run.data as Record<string, unknown>).errors, []);
+      assert.ok([undefined, 'DUPLICATE_INVOICE'].includes(refusal(made)), refusal(made));
+      const { data: lines } = await direction
+        .from('invoice_lines')
+        .select('id, invoices!inner()')
+        .eq('invoices.student_id', child(1))
+        .eq('fee_type_id', fee)
+        .contains('covered_periods', [month])
+        .throwOnError();
+      assert.equal(lines.length, 1);
+    },
+  },
   'two colleagues hand over one child': {
     rounds: 30,
     async round() {
@@ -184,6 +213,8 @@ const { rows } = await db.query<{ id: string; family_id: string }>(
      select from public.student_services where student_id = s.id and service = 'cantine' and is_active)`,
   [school],
 );
+const { data: fees } = await direction.from('fee_types').select('id').eq('name', 'Scolarité');
+const fee = fees![0]!.id;
 const siblings = [child(17), child(18)];
 const eaters = rows.map((row) => [row.id, row.family_id] as const);
 const dry = await direction

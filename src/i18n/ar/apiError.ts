@@ -59,6 +59,7 @@ export const apiError: Arabic<typeof french> = {
   NO_ANSWER: 'لم يصل الجواب. يمكن إعادة المحاولة: لن يُسجَّل أي شيء مرتين',
   NO_ARRIVAL: 'يرجى تسجيل الوصول أولًا',
   NO_SIGN_IN_ACCOUNT: 'يرجى أولًا إنشاء حساب الدخول لهذا العنوان',
+  OUTSIDE_SCHOOL_YEAR: 'هذا الشهر خارج السنة الدراسية الجارية',
   PAYMENT_FIRST: 'يرجى أولًا إلغاء الأداء في الفاتورة، أو رفض الأداء المصرَّح به',
   PAYMENT_NOT_CONFIRMED: 'هذا الأداء غير مؤكَّد',
   PAYMENT_NOT_FOUND: 'الأداء غير موجود',

@@ -56,6 +56,7 @@ export const apiError = {
   NO_ANSWER: "La réponse n'est pas arrivée. Réessayez : rien ne sera enregistré deux fois",
   NO_ARRIVAL: "Pointez d'abord votre arrivée",
   NO_SIGN_IN_ACCOUNT: "Créez d'abord le compte de connexion de cette adresse",
+  OUTSIDE_SCHOOL_YEAR: "Ce mois est en dehors de l'année scolaire en cours",
   PAYMENT_FIRST: "Annulez d'abord le paiement sur la facture, ou refusez celui qui est déclaré",
   PAYMENT_NOT_CONFIRMED: "Ce paiement n'est pas confirmé",
   PAYMENT_NOT_FOUND: 'Paiement introuvable',
