@@ -60,7 +60,7 @@ export function FacturationAutoScreen() {
         load={runs}
         data={runs.data}
         keyExtractor={({ id }) => id}
-        renderItem={({ item }) => <RunCard run={item} />}
+        renderItem={({ item }) => <RunCard run={item} onOpen={setResult} />}
         ListHeaderComponent={
           runs.data && (
             <View style={styles.head}>

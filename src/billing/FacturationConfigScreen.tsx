@@ -31,6 +31,7 @@ export function FacturationConfigScreen() {
     }),
     [],
   );
+  const sections = load.data && feeGrid(load.data.feeTypes, load.data.levelFees, load.data.levels);
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('home.grilleTarifaire')} />
@@ -43,13 +44,13 @@ export function FacturationConfigScreen() {
           </>
         }
       >
-        {({ feeTypes, levelFees, levels }) =>
-          feeGrid(feeTypes, levelFees, levels).map((section) => (
+        {() =>
+          sections?.map((section) => (
             <Prices
               key={section.feeType.id}
               section={section}
               onEdit={(fee) => edit({ feeType: section.feeType, fee })}
-              onAdd={() => edit({ feeType: section.feeType, missing: section.missing })}
+              onAdd={() => edit({ feeType: section.feeType })}
             />
           ))
         }
@@ -57,6 +58,7 @@ export function FacturationConfigScreen() {
       <PriceSheet
         visible={editing}
         price={price}
+        missing={sections?.find(({ feeType }) => feeType.id === price?.feeType.id)?.missing ?? []}
         onClose={() => setEditing(false)}
         reload={load.reload}
       />

@@ -21,6 +21,8 @@ const KNOWN = [
   ['BAD_STATE', 'contract.errorCannotSign'],
   ['BAD_SIGNER', 'contract.errorCannotSign'],
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
+  // Somebody else has just set this price.
+  ['level_fees_level_id_fee_type_id_key', 'journal.erreurSauvegarde'],
   // Behind the name that the client gives it.
   ['NO_ANSWER', 'apiError.NO_ANSWER'],
   // In the words of the sign-in service.

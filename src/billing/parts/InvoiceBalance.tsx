@@ -18,6 +18,7 @@ export const InvoiceBalance = ({ invoice }: Props) => (
   <>
     <Head invoice={invoice} />
     <Breakdown invoice={invoice} />
+    <Declared invoice={invoice} />
   </>
 );
 
@@ -66,6 +67,28 @@ function Breakdown({ invoice }: Props) {
   );
 }
 
+/** What a parent says to have paid: it may be the very money that is being recorded. */
+function Declared({ invoice }: Props) {
+  const { t } = useTranslation();
+  const waiting = invoice.payments.filter(({ status }) => status === 'en_attente');
+  if (waiting.length === 0) return null;
+  return (
+    <View style={styles.card}>
+      <Text accessibilityRole="header" style={styles.heading}>
+        {t('home.paiementsEnAttente')}
+      </Text>
+      {waiting.map(({ id, method, payment_date, reference, amount_mad }) => (
+        <Line
+          key={id}
+          label={inLine(t(methodLook(method).label), payment_date, reference)}
+          value={mad(amount_mad)}
+          color={T.orange}
+        />
+      ))}
+    </View>
+  );
+}
+
 type LineProps = { label: string; value: string; color?: string; strong?: boolean };
 
 const Line = ({ label, value, color = T.label, strong = false }: LineProps) => (
@@ -89,5 +112,6 @@ const styles = StyleSheet.create({
   lineLabel: { flex: 1, fontSize: 15, color: T.secondary },
   lineValue: { fontSize: 15 },
   strong: { fontWeight: '700', color: T.label },
+  heading: { fontSize: 14, fontWeight: '700', color: ink(T.orange) },
   rule: { height: S.separator, backgroundColor: T.g4 },
 });

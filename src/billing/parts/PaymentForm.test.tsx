@@ -74,6 +74,10 @@ test('what remains is proposed to the centime, more is refused, and two presses 
   screen.getByText('Montant > 699.9 MAD');
   expect(create).not.toHaveBeenCalled();
 
+  // What the parent has declared may be this very money.
+  screen.getByText('Paiements en attente');
+  screen.getByText(/200\sMAD/);
+
   await fireEvent.changeText(amount, '150,50');
   await fireEvent.press(screen.getByText('Chèque'));
   await fireEvent.changeText(screen.getByLabelText('N° chèque'), ' 77 ');
@@ -104,7 +108,7 @@ test('what remains is proposed to the centime, more is refused, and two presses 
 test('a payment whose answer got lost is the same one at the next press', async () => {
   create.mockResolvedValueOnce(failed('NO_ANSWER'));
   await confirm();
-  expect(onRecorded).not.toHaveBeenCalled();
+  expect([onRecorded, reload].map((told) => told.mock.calls)).toEqual([[], []]);
   create.mockResolvedValueOnce(ok(payment('c', 'confirme', 699.9)) as never);
   await confirm();
   expect(onRecorded.mock.calls).toEqual([[699.9]]);
@@ -112,10 +116,15 @@ test('a payment whose answer got lost is the same one at the next press', async 
   expect(again).toBe(lost);
 });
 
-test('one that stands with another sum shows what the invoice has received', async () => {
-  create.mockResolvedValueOnce(failed('ALREADY_SENT: …'));
+test.each([
+  ['ALREADY_SENT: …', /Une première version est déjà enregistrée/],
+  ['AMOUNT_EXCEEDS_REMAINING: …', /Le montant dépasse le reste à payer/],
+])('a refusal shows what the invoice has received: %s', async (refusal, told) => {
+  create.mockResolvedValueOnce(failed(refusal));
+  await fireEvent.changeText(screen.getByLabelText('Montant (MAD)'), '500');
   await confirm();
-  screen.getByText(/Une première version est déjà enregistrée/);
+  screen.getByText(told);
+  expect(screen.getByLabelText('Montant (MAD)').props.value).toBe('500');
   expect(reload).toHaveBeenCalledTimes(1);
   expect(onRecorded).not.toHaveBeenCalled();
 });

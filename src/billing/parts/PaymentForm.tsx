@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { InvoiceDetail } from '@/data/invoices';
-import { isAlreadySent } from '@/data/errors';
+import { isOffline } from '@/data/errors';
 import { type BankInfo, createPaymentRecord, type PaymentMethod } from '@/data/payments';
 import { copyText } from '@/device/clipboard';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -84,7 +84,8 @@ export function PaymentForm({
         payment_date: date,
       });
       if (answer.error === null) onRecorded(answer.data.amount_mad);
-      else if (isAlreadySent(answer.error)) await reload();
+      // Refused: a colleague may have been faster. Without an answer the next press sends the same one.
+      else if (!isOffline(answer.error)) await reload();
       return answer;
     });
   };

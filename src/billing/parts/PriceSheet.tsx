@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
+import { isOffline } from '@/data/errors';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -11,18 +12,18 @@ import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
 
 /** The price of a level, or a first one for a level that has none. */
-export type Price = { feeType: FeeType } & (
-  { fee: LevelFee; missing?: undefined } | { fee?: undefined; missing: readonly Level[] }
-);
+export type Price = { feeType: FeeType; fee?: LevelFee };
 
 type Props = {
   visible: boolean;
   price: Price | undefined;
+  /** The levels without a price, as the grid now stands. */
+  missing: readonly Level[];
   onClose: () => void;
   reload: () => Promise<void>;
 };
 
-export function PriceSheet({ visible, price, onClose, reload }: Props) {
+export function PriceSheet({ visible, price, missing, onClose, reload }: Props) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');
   const [levelId, setLevelId] = useState<string>();
@@ -34,18 +35,19 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
     setShown(visible);
     if (visible) {
       setTyped(price?.fee ? String(price.fee.amount_mad) : '');
-      setLevelId(price?.missing?.[0]?.id);
+      setLevelId(missing[0]?.id);
       setProblem(null);
     }
   }
 
   // A price may be taken back to nothing, but none begins there.
   const amount = price?.fee ? readPrice(typed) : readAmount(typed);
+  const isChosen = !!price?.fee || missing.some(({ id }) => id === levelId);
 
   function save() {
     if (!price || amount === null) return;
-    const write = (idOf: IdOf) =>
-      price.fee
+    const write = async (idOf: IdOf) => {
+      const answer = await (price.fee
         ? updateLevelFee(price.fee.id, amount)
         : createLevelFee({
             id: idOf(levelId),
@@ -53,7 +55,11 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
             level_id: levelId!,
             fee_type_id: price.feeType.id,
             amount_mad: amount,
-          });
+          }));
+      // Refused: somebody else has set this price, so the level is no longer to be chosen.
+      if (answer.error !== null && !isOffline(answer.error)) await reload();
+      return answer;
+    };
     run<unknown>('save', write, { success: t('home.tarifModifie'), done: onClose });
   }
 
@@ -67,17 +73,17 @@ export function PriceSheet({ visible, price, onClose, reload }: Props) {
       action={{
         icon: price?.fee ? 'checkmark' : 'add',
         label: t('common.save'),
-        disabled: amount === null,
+        disabled: amount === null || !isChosen,
         onPress: save,
       }}
     >
       {price?.fee && (
         <Text style={styles.what}>{`${price.feeType.name} — ${price.fee.levels.name}`}</Text>
       )}
-      {price?.missing && (
+      {price && !price.fee && (
         <Field title={t('home.niveau')}>
           <Pills
-            items={price.missing.map(({ id, name }) => ({ id, label: name }))}
+            items={missing.map(({ id, name }) => ({ id, label: name }))}
             selected={levelId}
             onChange={setLevelId}
           />

@@ -6,7 +6,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { AutoInvoiceRun } from '@/data/autoInvoices';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { type IconName, IconTile } from '@/ui';
+import { AnimatedPress, type IconName, IconTile } from '@/ui';
 
 import { mad } from '../amounts';
 
@@ -18,12 +18,14 @@ const STATES: Record<string, { icon: IconName; color: string }> = {
 };
 const RUNNING = { icon: 'time-outline', color: T.orange } as const;
 
+type Props = { run: AutoInvoiceRun; onOpen: (run: AutoInvoiceRun) => void };
+
 /** How one automatic invoicing went. */
-export const RunCard = memo(function RunCard({ run }: { run: AutoInvoiceRun }) {
+export const RunCard = memo(function RunCard({ run, onOpen }: Props) {
   const { t } = useTranslation();
   const { icon, color } = STATES[run.status] ?? RUNNING;
   return (
-    <View style={styles.card}>
+    <AnimatedPress accessibilityRole="button" onPress={() => onOpen(run)} style={styles.card}>
       <View style={styles.head}>
         <IconTile icon={icon} color={color} round />
         <View style={styles.texts}>
@@ -42,14 +44,14 @@ export const RunCard = memo(function RunCard({ run }: { run: AutoInvoiceRun }) {
         <Count value={run.invoices_skipped} label={t('autoInvoice.ignorees')} color={T.orange} />
         <Count value={run.errors.length} label={t('autoInvoice.erreurs')} color={T.red} />
       </View>
-    </View>
+    </AnimatedPress>
   );
 });
 
 type CountProps = { value: number; label: string; color: string };
 
 const Count = ({ value, label, color }: CountProps) => (
-  <View accessible style={styles.count}>
+  <View style={styles.count}>
     <Text style={[styles.value, { color: ink(color) }]}>{value}</Text>
     <Text style={styles.small}>{label}</Text>
   </View>
