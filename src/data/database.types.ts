@@ -1107,6 +1107,7 @@ export type Database = {
       invoice_lines: {
         Row: {
           amount_mad: number
+          booking_day: string | null
           booking_id: string | null
           covered_periods: string[]
           created_at: string
@@ -1120,6 +1121,7 @@ export type Database = {
         }
         Insert: {
           amount_mad: number
+          booking_day?: string | null
           booking_id?: string | null
           covered_periods?: string[]
           created_at?: string
@@ -1133,6 +1135,7 @@ export type Database = {
         }
         Update: {
           amount_mad?: number
+          booking_day?: string | null
           booking_id?: string | null
           covered_periods?: string[]
           created_at?: string

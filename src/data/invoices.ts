@@ -119,6 +119,7 @@ export const fetchInvoiceById = (invoiceId: string) =>
       .from('invoices')
       .select(`*, ${FAMILY}, ${CHILD}, invoice_lines(*), payments(*)`)
       .eq('id', invoiceId)
+      .order('booking_day', { referencedTable: 'invoice_lines' })
       .order('created_at', { referencedTable: 'invoice_lines' })
       // As they were confirmed: the last one listed is the last one to be taken back.
       .order('updated_at', { referencedTable: 'payments' })

@@ -198,12 +198,13 @@ test("a parent books a meal at the school's price and gives it back", async () =
   const context = await read(fetchCantineBookingContext(child.id));
   const year = await read(fetchActiveSchoolYear(school));
   const taken = (await read(fetchStudentMealReservations(child.id))).map(({ date }) => date);
-  const free = Array.from({ length: 14 }, (_, i) => addDays(parseISO(context.min_parent_date), i))
+  const days = Array.from({ length: 14 }, (_, i) => addDays(parseISO(context.min_parent_date), i))
     .filter((day) => context.open_days.includes(day.getDay()))
     .map((day) => localDay(day))
-    .find((day) => !taken.includes(day))!;
-  const book = (price: number) =>
-    createOccasionalMealAndBill(school, child.id, family, year.id, free, getUserId(), price, '');
+    .filter((day) => !taken.includes(day));
+  const free = days[0]!;
+  const book = (price: number, day = free) =>
+    createOccasionalMealAndBill(school, child.id, family, year.id, day, getUserId(), price, '');
 
   expect(await refusal(book(1))).toBe('Le prix a changé, vérifiez-le');
   const meal = await read(book(context.day_price));
@@ -211,6 +212,15 @@ test("a parent books a meal at the school's price and gives it back", async () =
   expect((await book(context.day_price)).error).toMatch(/^DAY_TAKEN/);
   expect((await cancelMealReservation(meal.id, school)).error).toBeNull();
   expect(await read(fetchStudentMealReservations(child.id, free, free))).toEqual([]);
+
+  // Two days of a month, the later one first.
+  const later = days.findIndex((day, i) => days[i - 1]?.slice(0, 7) === day.slice(0, 7));
+  const { invoice_id } = await read(book(context.day_price, days[later]));
+  await read(book(context.day_price, days[later - 1]));
+  const { invoice_lines } = await read(fetchInvoiceById(invoice_id!));
+  const billed = invoice_lines.map(({ booking_day }) => booking_day);
+  expect(billed).toEqual(expect.arrayContaining([days[later - 1], days[later]]));
+  expect(billed).toEqual([...billed].sort());
 });
 
 test('a childcare place asked for is gone for everybody until it is given back', async () => {

@@ -113,8 +113,9 @@ create table public.invoice_lines (
   reduction_id     uuid,
   reduction_amount numeric(12, 2) not null default 0,
   covered_periods  text[] not null default '{}',
-  -- The meal, week of meals or childcare that the line bills.
+  -- The meal, week of meals or childcare that the line bills, and its day.
   booking_id       uuid unique,
+  booking_day      date,
   created_at       timestamptz not null default clock_timestamp(),
   constraint invoice_lines_invoice_id_fkey
     foreign key (school_id, invoice_id) references public.invoices (school_id, id) on delete cascade,
@@ -503,13 +504,13 @@ begin
   else
     update public.invoices set total_mad = total_mad + p_amount, updated_at = clock_timestamp() where id = invoice;
   end if;
-  insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, booking_id)
+  insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, booking_id, booking_day)
   values (child.school_id, invoice,
           (select id from public.fee_types where school_id = child.school_id and name = p_fee_name),
           p_description || case p_method when 'especes' then ' (en espèces)' when 'cheque' then ' (par chèque)'
                                          when 'virement' then ' (par virement)' when 'versement' then ' (par versement)'
                                          else '' end,
-          p_amount, p_booking);
+          p_amount, p_booking, p_day);
   return invoice;
 end $$;
 

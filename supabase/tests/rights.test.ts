@@ -256,10 +256,10 @@ garde_slots            slot_type name day_of_week start_time end_time capacity p
 health_records         student_id allergies chronic_conditions blood_type doctor_name doctor_phone current_treatment
                        has_pai pai_details wears_glasses notes insurance_company insurance_number vaccinations
 invoice_lines          invoice_id fee_type_id description amount_mad reduction_id reduction_amount covered_periods
-                       booking_id
+                       booking_id booking_day
 invoices               school_year_id family_id student_id invoice_number total_mad status period bookings_month
-                       due_date notes billed_parent_name billed_child_name do_not_regenerate reminder_count
-                       last_reminder_at updated_at
+                       due_date notes billed_parent_name billed_child_name do_not_regenerate is_auto
+                       reminder_count last_reminder_at updated_at
 level_fees             level_id fee_type_id amount_mad amount_mad_demi
 levels                 name sort_order profile
 meal_reservations      student_id family_id date reserved_by reservation_type price status cancelled billed invoice_id
