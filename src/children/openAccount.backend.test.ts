@@ -26,7 +26,7 @@ test('an address that a member of staff uses is refused, and nothing is left beh
 test('another try goes on with the family of the first, and a lost answer is given again', async () => {
   const id = newId();
   const wrong = await openNewFamily(id, { ...parents, email: 'ali@' });
-  expect(wrong.error).toBe('Adresse email invalide');
+  expect(wrong.error).toBe('BAD_EMAIL: Adresse email invalide');
 
   const right = { ...parents, phone_primary: '0600000002', email: 'ali@ecole.test' };
   const lost = await openNewFamily(id, right);

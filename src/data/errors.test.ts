@@ -1,22 +1,43 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-import { speak } from '@/i18n';
+import { speak, t } from '@/i18n';
 
 import { errorText } from './errors';
 
 afterEach(() => speak('fr'));
 
+const ROOT = join(__dirname, '../..');
+
+/** What the pattern captures in the files of a folder, once each. */
+function written(folder: string, pattern: RegExp) {
+  const files = readdirSync(join(ROOT, folder), { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.(sql|ts)$/.test(file))
+    .map((file) => readFileSync(join(ROOT, folder, file), 'utf8'));
+  return [...new Set([...files.join('\n').matchAll(pattern)].map(([, text]) => text!))];
+}
+
 test('every refusal of the backend is worded in both languages', async () => {
-  const folder = join(__dirname, '../../supabase/migrations');
-  const sql = readdirSync(folder).map((file) => readFileSync(join(folder, file), 'utf8'));
-  const refusals = sql.join().matchAll(/(?:refuse\(\s*|raise exception )'([A-Z][A-Z_]+)[':]/g);
-  const codes = [...new Set([...refusals].map(([, code]) => code))];
-  expect(codes.length).toBeGreaterThan(50);
+  const codes = [
+    ...written('supabase/migrations', /(?:refuse\(\s*|raise exception )'([A-Z][A-Z_]+)[':]/g),
+    ...written('supabase/functions', /(?:Refusal\(|answer\({ error: )'([^':]+)/g),
+  ];
+  expect(codes.length).toBeGreaterThan(60);
   for (const language of ['fr', 'ar'] as const) {
     await speak(language);
-    expect(codes.filter((code) => errorText(`${code}: ?`) === '?')).toEqual([]);
+    expect(codes.filter((code) => errorText(`${code}: ?`).endsWith('?'))).toEqual([]);
   }
+});
+
+test('what data functions say themselves is worded too, in French the contracts as they stand', async () => {
+  const contracts = written('src/contracts', /failed\('([^']+)'\)/g);
+  expect(contracts).toContain('Contrat déjà signé ou annulé');
+  expect(contracts.filter((sentence) => errorText(sentence) !== sentence)).toEqual([]);
+  const sentences = [...written('src/data', /failed\('([^']+)'\)/g), ...contracts];
+  await speak('ar');
+  expect(sentences.filter((sentence) => errorText(sentence) === t('common.error'))).toEqual([
+    'pdf error',
+  ]);
 });
 
 test("a screen's own words come first", () => {

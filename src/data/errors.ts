@@ -23,13 +23,28 @@ const KNOWN = [
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
   // Somebody else has just set this price.
   ['level_fees_level_id_fee_type_id_key', 'journal.erreurSauvegarde'],
+  ['EMAIL_TAKEN', 'home.emailDejaUtilise'],
+  // What data functions answer themselves.
+  ['Email required', 'apiError.emailRequired'],
+  ['Aucun destinataire', 'apiError.noRecipient'],
+  ['Spécialité invalide', 'apiError.BAD_REQUEST'],
+  ['Not authenticated', 'apiError.UNAUTHENTICATED'],
+  ['User auth_id not found', 'apiError.ACCOUNT_NOT_FOUND'],
+  ['Staff not found', 'apiError.ACCOUNT_NOT_FOUND'],
+  ['Membre introuvable', 'apiError.ACCOUNT_NOT_FOUND'],
+  ['Élève introuvable', 'apiError.NOT_FOUND'],
+  ['Contrat déjà signé ou annulé', 'apiError.CONTRACT_STATE'],
+  ['Contrat non relançable', 'apiError.contractNotRemindable'],
+  ['Seul un contrat annulé ou refusé', 'apiError.contractStillOpen'],
+  ['régénération interdite', 'apiError.contractSigned'],
+  ['Aucune facture associée', 'apiError.contractWithoutInvoice'],
   // Behind the name that the client gives it.
   ['NO_ANSWER', 'apiError.NO_ANSWER'],
   // In the words of the sign-in service.
   ['different from the old password', 'apiError.samePassword'],
   ['Password should', 'apiError.weakPassword'],
   ['rate limit', 'apiError.tooManyTries'],
-  ['already been registered', 'apiError.emailTaken'],
+  ['already been registered', 'home.emailDejaUtilise'],
 ] as const;
 
 /** One code can read differently from screen to screen: where each keeps its own wording. */
@@ -61,6 +76,8 @@ export const isOffline = (message: string) =>
 const ENGINE =
   /^$|violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|upload failed/i;
 
+const ARABIC = /[\u0600-\u06ff]/;
+
 /** What a person reads of an error that a data function answered; first in the screen's own words. */
 export function errorText(message: string, wording?: Wording): string {
   const code = codeOf(message);
@@ -72,5 +89,6 @@ export function errorText(message: string, wording?: Wording): string {
   if (place) return i18n.t(`${place}${code}` as 'common.error');
   if (isOffline(message)) return t('common.offline');
   if (isMissing(message)) return t('apiError.NOT_FOUND');
-  return ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
+  const isForeign = i18n.language === 'ar' && !ARABIC.test(message);
+  return isForeign || ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
 }

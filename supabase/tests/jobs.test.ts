@@ -51,7 +51,7 @@ const remindersOf = async (invoices: string[]) =>
   ).data.map((notice) => [invoices.indexOf(notice.entity_id!), notice.is_urgent]);
 
 test('only the one who holds the key starts the day’s work', async () => {
-  assert.deepEqual(await callDaily('guess'), { error: 'Action non autorisée' });
+  assert.deepEqual(await callDaily('guess'), { error: 'ACCESS_DENIED: Action non autorisée' });
   const { error } = await direction.rpc('run_daily_jobs', { p_school_id: school });
   assert.equal(error?.code, '42501');
 });

@@ -220,7 +220,7 @@ test('the school opens a parent account that is linked, works, and asks for a ne
     id: id(9, 1),
   };
   assert.deepEqual(await call(parent, 'create-user-account', newParent), {
-    error: 'Action non autorisée',
+    error: 'ACCESS_DENIED: Action non autorisée',
   });
   const { temp_password: lost } = await call(office, 'create-user-account', newParent);
   const {
@@ -250,12 +250,12 @@ test('the school opens a parent account that is linked, works, and asks for a ne
   assert.equal(card.data?.must_change_password, true);
 
   for (const [changes, error] of [
-    [{}, 'Cet email est déjà utilisé'],
-    [{ id: id(9, 2) }, 'Cette famille a déjà un compte'],
-    [{ id: id(9, 2), family_id: id(6, 26) }, 'Cet email est déjà utilisé'],
-    [{ family_id: id(6, 201) }, 'Famille introuvable'],
-    [{ family_id: null, email: 'sans arobase' }, 'Adresse email invalide'],
-    [{ family_id: null, role_name: 'Enseignant' }, 'Action non autorisée'],
+    [{}, 'EMAIL_TAKEN: Cet email est déjà utilisé'],
+    [{ id: id(9, 2) }, 'FAMILY_HAS_ACCOUNT: Cette famille a déjà un compte'],
+    [{ id: id(9, 2), family_id: id(6, 26) }, 'EMAIL_TAKEN: Cet email est déjà utilisé'],
+    [{ family_id: id(6, 201) }, 'FAMILY_NOT_FOUND: Famille introuvable'],
+    [{ family_id: null, email: 'sans arobase' }, 'BAD_EMAIL: Adresse email invalide'],
+    [{ family_id: null, role_name: 'Enseignant' }, 'ACCESS_DENIED: Action non autorisée'],
   ] as const) {
     assert.deepEqual(await call(office, 'create-user-account', { ...newParent, ...changes }), {
       error,
@@ -266,12 +266,12 @@ test('the school opens a parent account that is linked, works, and asks for a ne
 test('a new teacher sees assigned classes only, and a failed creation leaves no account behind', async () => {
   const newTeacher = { email: 'nouvelle@ecole.test', first_name: 'Rim', role_name: 'Enseignant' };
   const failed = await call(direction, 'create-user-account', { ...newTeacher, civility: 'Dr' });
-  assert.deepEqual(failed, { error: 'Demande incorrecte' });
+  assert.deepEqual(failed, { error: 'BAD_REQUEST: Demande incorrecte' });
   const unknown = await call(direction, 'create-user-account', {
     ...newTeacher,
     role_name: 'Chef',
   });
-  assert.deepEqual(unknown, { error: 'Rôle introuvable' });
+  assert.deepEqual(unknown, { error: 'ROLE_NOT_FOUND: Rôle introuvable' });
 
   const { user: created } = await call(direction, 'create-user-account', {
     ...newTeacher,
@@ -303,7 +303,7 @@ test('the direction resets passwords and moves addresses within its own school',
   assert.deepEqual(
     await call(direction, 'update-parent-email', { ...move, new_email: 'parent@autre.test' }),
     {
-      error: 'Cet email est déjà utilisé',
+      error: 'EMAIL_TAKEN: Cet email est déjà utilisé',
     },
   );
   assert.deepEqual(await call(direction, 'update-parent-email', move), {});
@@ -355,19 +355,19 @@ test('credentials are mailed when the school wants it, and the direction learns 
 test('a server function says what is wrong with a request', async () => {
   const { data } = await direction.auth.getSession();
   const session = data.session!.access_token;
-  const signIn = 'Session expirée, reconnectez-vous';
+  const signIn = 'UNAUTHENTICATED: Session expirée, reconnectez-vous';
   const cases: [name: string, token: string, body: string, status: number, error: string][] = [
     ['create-user-account', backend.anonKey, '{}', 401, signIn],
-    ['create-user-account', session, '{"email"', 400, 'Demande incorrecte'],
-    ['create-user-account', session, '["email"]', 400, 'Demande incorrecte'],
+    ['create-user-account', session, '{"email"', 400, 'BAD_REQUEST: Demande incorrecte'],
+    ['create-user-account', session, '["email"]', 400, 'BAD_REQUEST: Demande incorrecte'],
     [
       'create-user-account',
       session,
       '{"role_name": "Parent", "family_id": "1"}',
       400,
-      'Demande incorrecte',
+      'BAD_REQUEST: Demande incorrecte',
     ],
-    ['moments', session, '{"action": "urls", "ids": 1}', 400, 'Demande incorrecte'],
+    ['moments', session, '{"action": "urls", "ids": 1}', 400, 'BAD_REQUEST: Demande incorrecte'],
   ];
   for (const [name, token, body, status, error] of cases) {
     const reply = await fetch(`${backend.url}/functions/v1/${name}`, {

@@ -62,7 +62,7 @@ test('a notification reaches every phone of its user in its language, and forget
       })
     ).json();
 
-  assert.deepEqual(await push('guess'), { error: 'Action non autorisée' });
+  assert.deepEqual(await push('guess'), { error: 'ACCESS_DENIED: Action non autorisée' });
   assert.deepEqual(await push('job'), { sent: 1 });
   assert.deepEqual(await push('job'), { sent: 1 });
   assert.deepEqual(sent.map(({ token }) => token).sort(), ['gone', 'here', 'here']);

@@ -28,7 +28,8 @@ export async function callerOf(request: Request, env: Env) {
   const client = callerClient(request, env);
   const token = authorizationOf(request).replace(/^Bearer /i, '');
   const session = await client.auth.getUser(token || 'none');
-  if (!session.data.user) throw new Refusal('Session expirée, reconnectez-vous', 401);
+  if (!session.data.user)
+    throw new Refusal('UNAUTHENTICATED: Session expirée, reconnectez-vous', 401);
   const { data, error } = await client
     .from('users')
     .select('school_id, role:roles!inner(name)')
@@ -36,7 +37,7 @@ export async function callerOf(request: Request, env: Env) {
     .eq('status', 'actif')
     .maybeSingle<{ school_id: string; role: { name: string } }>();
   if (error) throw error;
-  if (!data) throw new Refusal('Compte bloqué', 403);
+  if (!data) throw new Refusal('ACCOUNT_BLOCKED: Compte bloqué', 403);
   const role = data.role.name
     .toLowerCase()
     .normalize('NFD')

@@ -2,7 +2,7 @@ import { corsHeaders } from '@supabase/supabase-js/cors';
 
 import type { Env } from './env.ts';
 
-/** Its message reaches the user. */
+/** Says like the database's refusals "CODE: sentence"; the app has its own text for each code. */
 export class Refusal extends Error {
   readonly status: number;
 
@@ -12,13 +12,13 @@ export class Refusal extends Error {
   }
 }
 
-export const forbidden = () => new Refusal('Action non autorisée', 403);
+export const forbidden = () => new Refusal('ACCESS_DENIED: Action non autorisée', 403);
 
-const invalidAddress = () => new Refusal('Adresse email invalide');
+const invalidAddress = () => new Refusal('BAD_EMAIL: Adresse email invalide');
 
 /** What the sign-in service has against an address. */
 export function addressRefusal(error: { code?: string }) {
-  if (error.code === 'email_exists') return new Refusal('Cet email est déjà utilisé');
+  if (error.code === 'email_exists') return new Refusal('EMAIL_TAKEN: Cet email est déjà utilisé');
   if (error.code === 'validation_failed') return invalidAddress();
   return error;
 }
@@ -28,7 +28,7 @@ const answer = (body: object, status = 200) =>
 
 type Body = Record<string, unknown>;
 
-const malformed = () => new Refusal('Demande incorrecte');
+const malformed = () => new Refusal('BAD_REQUEST: Demande incorrecte');
 
 /** A timer may send nothing. */
 async function bodyOf(request: Request): Promise<Body> {
@@ -58,7 +58,7 @@ export const endpoint =
       const error = isMalformed(thrown) ? malformed() : thrown;
       if (error instanceof Refusal) return answer({ error: error.message }, error.status);
       console.error((error as Error).message);
-      return answer({ error: 'Le service a rencontré une erreur, réessayez' }, 500);
+      return answer({ error: 'SERVICE_FAILED: Le service a rencontré une erreur, réessayez' }, 500);
     }
   };
 

@@ -33,7 +33,7 @@ export const handler = endpoint(async (body, request, env) => {
     .eq('name', text(body.role_name) ?? '')
     .maybeSingle()
     .throwOnError();
-  if (!role.data) throw new Refusal('Rôle introuvable');
+  if (!role.data) throw new Refusal('ROLE_NOT_FOUND: Rôle introuvable');
 
   const familyId = isParent ? text(body.family_id) : null;
   if (familyId) {
@@ -43,9 +43,9 @@ export const handler = endpoint(async (body, request, env) => {
       .eq('id', familyId)
       .maybeSingle()
       .throwOnError();
-    if (!family.data) throw new Refusal('Famille introuvable');
+    if (!family.data) throw new Refusal('FAMILY_NOT_FOUND: Famille introuvable');
     if (![null, id].includes(family.data.parent_user_id)) {
-      throw new Refusal('Cette famille a déjà un compte');
+      throw new Refusal('FAMILY_HAS_ACCOUNT: Cette famille a déjà un compte');
     }
   }
 

@@ -15,7 +15,7 @@ export const handler = endpoint(async (body, request, env) => {
     .select('auth_id, email, first_name')
     .maybeSingle<{ auth_id: string; email: string; first_name: string | null }>()
     .throwOnError();
-  if (!member.data) throw new Refusal('Compte introuvable', 404);
+  if (!member.data) throw new Refusal('ACCOUNT_NOT_FOUND: Compte introuvable', 404);
 
   const { auth_id: authId, email, first_name: firstName } = member.data;
   const password = temporaryPassword();

@@ -19,7 +19,7 @@ export const handler = endpoint(async (body, request, env) => {
     .eq('id', text(body.parent_user_id) ?? '')
     .maybeSingle<{ auth_id: string | null }>()
     .throwOnError();
-  if (!member.data?.auth_id) throw new Refusal('Compte introuvable', 404);
+  if (!member.data?.auth_id) throw new Refusal('ACCOUNT_NOT_FOUND: Compte introuvable', 404);
 
   // The database carries the new address over to the member's row.
   const { error } = await serviceClient(env).auth.admin.updateUserById(member.data.auth_id, {
