@@ -180,7 +180,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
       <ConfirmSheet
         visible={sheet === 'takeBack'}
         onClose={close}
-        message={`${t('home.annulerPaiement')} ?`}
+        message={t('common.question', { question: t('home.annulerPaiement') })}
         confirmColor={T.orange}
         onConfirm={() => {
           close();
@@ -191,7 +191,9 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
       <ConfirmSheet
         visible={sheet === 'cancel'}
         onClose={close}
-        message={`${t('home.annulerFacture')} ${invoice.invoice_number} ?`}
+        message={t('common.question', {
+          question: `${t('home.annulerFacture')} ${invoice.invoice_number}`,
+        })}
         onConfirm={() => {
           close();
           run('cancel', () => cancelInvoice(invoice.id), { success: t('common.ok') });

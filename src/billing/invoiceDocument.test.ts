@@ -1,4 +1,4 @@
-import { t } from '@/i18n';
+import { speak, t } from '@/i18n';
 
 import { formatAmount } from './amounts';
 import { invoiceDocument } from './invoiceDocument';
@@ -77,4 +77,13 @@ test('without received payments their block is absent', () => {
   expect(page).not.toContain('Paiements reçus');
   expect(page).toContain('CNSS : 42');
   expect(page).not.toContain('RC :');
+});
+
+test('in Arabic a label stands to the right of its value, and sums keep their order', async () => {
+  await speak('ar');
+  const page = invoiceDocument(invoice, school, t);
+  await speak('fr');
+  expect(page).toContain('<bdi dir="rtl">الطفل : Lina &quot;Lili&quot;</bdi>');
+  expect(page).toContain('<bdi dir="rtl">05/01/2027 · المرجع: A &amp; B · Reçu</bdi>');
+  expect(page).not.toMatch(/<bdi[^<]*MAD/);
 });

@@ -4,6 +4,7 @@ import type { TFunction } from 'i18next';
 import type { Tables } from '@/data/database.types';
 import { html } from '@/data/html';
 import { invoiceFamilyName, invoiceStudentName } from '@/data/invoices';
+import { i18n } from '@/i18n';
 import { T } from '@/theme/tokens';
 
 import { formatAmount, inOrder } from './amounts';
@@ -53,13 +54,17 @@ const METHODS = {
 const money = (amount: number) => `${formatAmount(amount)}\u00a0MAD`;
 const day = (date: string | null) => (date ? format(parseISO(date), 'dd/MM/yyyy') : '');
 
+/** A label and its value: the page runs from the left, which would turn them round in Arabic. */
+const line = (text: string) =>
+  i18n.language === 'ar' ? [html`<bdi dir="rtl">${text}</bdi>`] : text;
+
 /** The invoice as a page to print. Its dates are the same in both languages, and so is its layout. */
 export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, now = new Date()) {
   const { paid, remaining } = invoiceSums(invoice);
   const [color, status] = STATUSES[invoice.status as keyof typeof STATUSES] ?? STATUSES.en_attente;
   const child = invoiceStudentName(invoice);
   const received = invoice.payments.filter((payment) => payment.status === 'confirme');
-  const small = (text: string | null | undefined | false) =>
+  const small = (text: string | string[] | null | undefined | false) =>
     text ? html`<div class="small">${text}</div>` : '';
 
   const head = school.logo_url
@@ -92,7 +97,7 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
       (reference ? ` · ${t('pdf.ref')}: ${reference}` : '') +
       (notes ? ` · ${notes}` : '');
     return html`<tr class="payment">
-      <td>${label ? t(label) : method}<br /><span class="small">${details}</span></td>
+      <td>${label ? t(label) : method}<br /><span class="small">${line(details)}</span></td>
       <td class="end received">+${money(amount_mad)}</td>
     </tr>`;
   });
@@ -132,12 +137,12 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
           <tr>
             <td>
               <div class="number">${invoice.invoice_number}</div>
-              ${[small(invoice.period && `${t('pdf.periode')} : ${inOrder(invoice.period)}`)]}
+              ${[small(invoice.period && line(`${t('pdf.periode')} : ${inOrder(invoice.period)}`))]}
             </td>
             <td class="end">
               ${[
-                small(`${t('pdf.emisseLe')} ${day(invoice.created_at)}`),
-                small(`${t('pdf.echeance')} : ${day(invoice.due_date) || '—'}`),
+                small(line(`${t('pdf.emisseLe')} ${day(invoice.created_at)}`)),
+                small(line(`${t('pdf.echeance')} : ${day(invoice.due_date) || '—'}`)),
               ]}
             </td>
           </tr>
@@ -148,7 +153,7 @@ export function invoiceDocument(invoice: Invoice, school: School, t: TFunction, 
             <td class="half">
               <div class="label">${t('pdf.famille')}</div>
               <div class="family">${invoiceFamilyName(invoice)}</div>
-              ${[child ? html`<div>${t('pdf.enfant')} : ${child}</div>` : '']}
+              ${[child ? html`<div>${line(`${t('pdf.enfant')} : ${child}`)}</div>` : '']}
             </td>
             <td class="half end">${[small(invoice.families?.phone_primary)]}</td>
           </tr>

@@ -97,7 +97,10 @@ export async function sendDraft(
   const added = draft.attachments.filter(({ stored }) => !stored);
   const unsent = attachments.filter(({ stored }) => !stored).map(({ name }) => name);
   if (unsent.length > 0 && unsent.length === added.length) {
-    return { draft: sent, error: `${t('journal.erreurSauvegarde')} (${unsent.join(', ')})` };
+    return {
+      draft: sent,
+      error: `${t('journal.erreurSauvegarde')} (${unsent.join(t('journal.listSeparator'))})`,
+    };
   }
 
   const content = {
@@ -114,7 +117,10 @@ export async function sendDraft(
   if (saved.error !== null) return { draft: sent, error: saved.error };
   return {
     draft: { ...sent, id: saved.data.id },
-    error: unsent.length > 0 ? `${t('journal.erreurSauvegarde')}: ${unsent.join(', ')}` : null,
+    error:
+      unsent.length > 0
+        ? `${t('journal.erreurSauvegarde')}: ${unsent.join(t('journal.listSeparator'))}`
+        : null,
     saved: true,
   };
 }

@@ -50,7 +50,11 @@ export function ReminderTicker({ items }: Props) {
   if (!first) return null;
 
   const several = items.length > 1;
-  const label = [t('home.aFaire'), items.length, items.map(({ title }) => title).join(', ')];
+  const label = [
+    t('home.aFaire'),
+    items.length,
+    items.map(({ title }) => title).join(t('journal.listSeparator')),
+  ];
   return (
     <>
       <AnimatedPress

@@ -1,4 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { format, formatDistance, subDays } from 'date-fns';
 
 let mockLocales: { languageCode: string | null }[] = [];
 jest.mock('expo-localization', () => ({ getLocales: () => mockLocales }));
@@ -44,4 +45,16 @@ test('Arabic agrees with its numbers where the engine has no plural rules', asyn
   expect(i18n.t('home.bonjour', { name: 'Léa & <Co>' })).toContain('Léa & <Co>');
   expect(await AsyncStorage.getItem('app_lang')).toBe('ar');
   Object.assign(Intl, { PluralRules: native });
+});
+
+test('Arabic dates stand in the order of the country, with whole names', async () => {
+  const { getDateLocale } = await start('ar');
+  const day = new Date(2026, 6, 6, 8, 5);
+  const locale = getDateLocale();
+  expect(format(day, 'P', { locale })).toBe('06/07/2026');
+  expect(format(day, 'Pp', { locale })).toBe('06/07/2026, 08:05');
+  expect(format(day, 'EEE d MMM', { locale })).toBe('الاثنين 6 يوليوز');
+  const ago = (days: number) =>
+    formatDistance(subDays(day, days), day, { addSuffix: true, locale });
+  expect([3, 15, 335].map(ago)).toEqual(['منذ 3 أيام', 'منذ 15 يومًا', 'منذ 11 شهرًا']);
 });

@@ -1,9 +1,10 @@
+import type { LocalizeFnOptions } from 'date-fns/locale';
 import { arMA } from 'date-fns/locale/ar-MA';
 import { fr as frDates } from 'date-fns/locale/fr';
 import i18n from 'i18next';
 import { initReactI18next } from 'react-i18next';
 
-import { preferredLanguage } from '../device/locale';
+import { declareLanguage, preferredLanguage } from '../device/locale';
 import { storage } from '../device/storage.ts';
 
 import { fetchArabic } from './arabic';
@@ -23,6 +24,7 @@ const STORED_LANGUAGE = 'app_lang';
 // eslint-disable-next-line @typescript-eslint/no-require-imports
 if (!Intl.PluralRules) require('intl-pluralrules');
 
+i18n.on('languageChanged', declareLanguage);
 i18n.use(initReactI18next).init({
   resources: { fr: { translation: fr } },
   lng: 'fr',
@@ -54,21 +56,22 @@ export async function chooseLanguage(language: Language) {
   await storage.setItem(STORED_LANGUAGE, language).catch(() => {});
 }
 
-/** The short names break off in the middle ("خميـ 31 دجنـ"); Arabic writes them out. */
+const inFull = (options?: LocalizeFnOptions): LocalizeFnOptions => ({
+  ...options,
+  width: options?.width === 'abbreviated' ? 'wide' : options?.width,
+});
+
+/** As it comes, 4 March reads "03/04" and short names break off in the middle ("خميـ 31 دجنـ"). */
 const arDates: typeof arMA = {
   ...arMA,
+  formatLong: frDates.formatLong,
+  // From 11 on, what is counted stands in the accusative.
+  formatDistance: (...distance) =>
+    arMA.formatDistance(...distance).replace(/\d (?:يوم|شهر|عام)/, '$&ًا'),
   localize: {
     ...arMA.localize,
-    month: (month, options) =>
-      arMA.localize.month(month, {
-        ...options,
-        width: options?.width === 'abbreviated' ? 'wide' : options?.width,
-      }),
-    day: (day, options) =>
-      arMA.localize.day(day, {
-        ...options,
-        width: options?.width === 'abbreviated' ? 'short' : options?.width,
-      }),
+    month: (month, options) => arMA.localize.month(month, inFull(options)),
+    day: (day, options) => arMA.localize.day(day, inFull(options)).replace('الإثنين', 'الاثنين'),
   },
 };
 

@@ -108,7 +108,7 @@ export function AlbumScreen() {
           visible
           onClose={() => setRemoving(null)}
           title={t('common.delete')}
-          message={`${t('common.delete')} ?`}
+          message={t('common.question', { question: t('common.delete') })}
           confirmLabel={t('common.delete')}
           loading={running !== null}
           onConfirm={() => remove(removing)}

@@ -9,5 +9,5 @@ export function momentNames({ children_names, children_count }: Moment): string 
   const count = children_count ?? names.length;
   if (names.length === 0) return t('moments.new.selectedCount', { count });
   const more = count > SHOWN ? ` +${count - SHOWN}` : '';
-  return names.slice(0, SHOWN).join(', ') + more;
+  return names.slice(0, SHOWN).join(t('journal.listSeparator')) + more;
 }

@@ -207,7 +207,7 @@ export function GroupesScreen() {
           <ConfirmSheet
             visible={sheet === 'delete'}
             onClose={() => show('group')}
-            message={`${t('common.delete')} "${group.name}" ?`}
+            message={t('common.question', { question: `${t('common.delete')} "${group.name}"` })}
             confirmLabel={t('common.delete')}
             onConfirm={() => remove(group)}
           />

@@ -86,7 +86,10 @@ export function PersonnelAnnuaireScreen() {
   };
   const active = member?.status === 'actif';
   const question =
-    member && `${t(active ? 'home.desactiver' : 'home.reactiver')} ${nameOf(member)} ?`;
+    member &&
+    t('common.question', {
+      question: `${t(active ? 'home.desactiver' : 'home.reactiver')} ${nameOf(member)}`,
+    });
   const toggle = ({ id }: Member) =>
     run('toggle', () => toggleStaffStatus(id, active ? 'bloque' : 'actif'), {
       success: t(active ? 'home.compteDesactive' : 'home.compteReactive'),

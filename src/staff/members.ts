@@ -1,5 +1,6 @@
 import type { fetchStaff, RoleCount } from '@/data/staff';
 import type { Answered } from '@/data/result';
+import { t } from '@/i18n';
 import { isDirection, isOffice, isStaff, normalizeRole } from '@/session/roles';
 import { T } from '@/theme/tokens';
 import type { IconName } from '@/ui';
@@ -29,7 +30,7 @@ export const classesOf = ({ teacher_assignments }: Pick<Member, 'teacher_assignm
   teacher_assignments
     .filter(({ classes }) => classes?.name)
     .map(({ classes: { name, level } }) => (level?.name ? `${name} (${level.name})` : name))
-    .join(', ');
+    .join(t('journal.listSeparator'));
 
 /** By name alone, and with its accents. */
 export function findMembers<M extends Pick<Member, 'first_name' | 'last_name'>>(

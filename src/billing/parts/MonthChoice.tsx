@@ -84,8 +84,8 @@ function Month({ month, chosen, taken, onPress }: MonthProps) {
       accessibilityRole="checkbox"
       accessibilityLabel={[monthName(month, 'MMMM yyyy'), taken && t('home.facture')]
         .filter(Boolean)
-        .join(', ')}
-      accessibilityState={{ checked: chosen, disabled: invoiced }}
+        .join(t('journal.listSeparator'))}
+      aria-checked={chosen}
       disabled={invoiced}
       onPress={onPress}
       style={[

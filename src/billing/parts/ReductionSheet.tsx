@@ -148,7 +148,7 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
         />
       </Field>
       <Text style={styles.hint}>{t('reductions.minChildrenHint')}</Text>
-      <Field title={`${t('reductions.cumulable')} ?`}>
+      <Field title={t('common.question', { question: t('reductions.cumulable') })}>
         <Pills
           items={[
             { id: 'cumul', label: t('reductions.cumulable') },
@@ -173,7 +173,7 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
               key={icon}
               accessibilityRole="radio"
               accessibilityLabel={icon}
-              accessibilityState={{ checked: icon === form.icon }}
+              aria-checked={icon === form.icon}
               onPress={() => change({ icon })}
               style={[styles.icon, icon === form.icon && styles.chosen]}
             >
@@ -189,7 +189,7 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
             <Pressable
               key={id}
               accessibilityRole="checkbox"
-              accessibilityState={{ checked: on }}
+              aria-checked={on}
               onPress={() =>
                 change({
                   applies_to: on ? applies_to.filter((other) => other !== id) : [...applies_to, id],

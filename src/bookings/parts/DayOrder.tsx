@@ -44,7 +44,10 @@ export function DayOrder({ child, days, price, booking, onBook }: Props) {
       <BookingSheet booking={booking} title={t('cantine.confirmerReservation')}>
         <BookedChild
           child={child}
-          note={inLine(meals, days.map((day) => inWords(day, 'dd/MM')).join(', '))}
+          note={inLine(
+            meals,
+            days.map((day) => inWords(day, 'dd/MM')).join(t('journal.listSeparator')),
+          )}
         />
         <SumRow label={t('cantine.total')} value={total} />
         <BookingNote rules={child.rules} />

@@ -204,7 +204,7 @@ function Identity({ child, onOpen }: ChildProps & Partial<Pick<Props, 'onOpen'>>
   const { id, birth_date, gender } = child;
   const age = ageOf(birth_date, t);
   const rows = [
-    ['person-outline', T.blue, 'profil.nom', nameOf(child)],
+    ['person-outline', T.blue, 'enfant.nomComplet', nameOf(child)],
     [
       'calendar-outline',
       T.orange,

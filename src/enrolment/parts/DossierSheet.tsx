@@ -146,7 +146,9 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
       <ConfirmSheet
         visible={asking === 'refuse'}
         onClose={() => setAsking(null)}
-        message={`${t('inscription.refuserDossier')} ${child_first_name} ?`}
+        message={t('common.question', {
+          question: `${t('inscription.refuserDossier')} ${child_first_name}`,
+        })}
         onConfirm={refuse}
       />
       <FormSheet

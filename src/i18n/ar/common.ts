@@ -44,5 +44,6 @@ export const common: Arabic<typeof french> = {
   camera: 'الكاميرا',
   gallery: 'معرض الصور',
   details: 'التفاصيل',
+  question: '{{question}}؟',
   permissionDenied: 'لم يُسمح باستعمال الكاميرا. يمكنك السماح بها من إعدادات الهاتف.',
 };

@@ -12,7 +12,7 @@ export const inscription: Arabic<typeof french> = {
   servicesHint: 'يرجى اختيار خدمات الطفل.',
   services: 'الخدمات',
   recapServices: 'ملخص الخدمات',
-  recapTitle: 'ملخص التسجيل',
+  recapTitle: 'الملخص',
   parentInfo: 'ستدرس الإدارة ملفك، وسيصلك إشعار بعد قبوله.',
   dossierInscription: 'ملف التسجيل',
   stepInfosEnfant: 'معلومات الطفل',

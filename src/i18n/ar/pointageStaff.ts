@@ -29,7 +29,7 @@ export const pointageStaff: Arabic<typeof french> = {
   pointageAnnule: 'تم إلغاء التسجيل ✓',
   horsPlanning: 'خارج أيام العمل',
   presence: 'الحضور',
-  absents: 'غائبون',
+  absents: 'الغياب',
   arriveeMoyenne: 'متوسط الوصول',
   departMoyen: 'متوسط المغادرة',
   calendrier: 'تقويم الشهر',

@@ -12,9 +12,11 @@ export const relances: Arabic<typeof french> = {
   popupHint: 'تظهر نافذة لولي الأمر عندما تتجاوز فاتورة حد التأخر',
   popupSeuil: 'حد التأخر',
   jours: 'يوم',
+  jours_two: 'أيام',
   jours_few: 'أيام',
   jours_many: 'يومًا',
   heures: 'ساعة',
+  heures_two: 'ساعات',
   heures_few: 'ساعات',
   parentBillingTitle: 'إظهار الفوترة لأولياء الأمور',
   parentBillingHint:

@@ -29,6 +29,7 @@ export const reminders: Arabic<typeof french> = {
   sentCount_other: 'تم إرسال {{count}} تذكير ✓',
   smsOpened: 'تم فتح SMS ✓',
   waNext: 'تم الإرسال. المتابعة مع العائلات الباقية ({{count}}).',
+  waNext_one: 'تم الإرسال. بقيت عائلة واحدة.',
   waDone: 'تم إرسال كل التذكيرات ✓',
   noPhone: 'لا يوجد رقم هاتف',
   selected_zero: 'لم يُحدَّد شيء',
@@ -59,13 +60,13 @@ export const reminders: Arabic<typeof french> = {
   popupBody_two: 'لديك فاتورتان متأخرتان (أيام التأخر: {{days}}). يرجى تسوية وضعيتك في أقرب وقت.',
   popupBody_few:
     'لديك {{count}} فواتير متأخرة (أيام التأخر: {{days}}). يرجى تسوية وضعيتك في أقرب وقت.',
-  popupBodySingle: 'فاتورتك رقم {{number}} بمبلغ {{amount}} MAD متأخرة (أيام التأخر: {{days}}).',
+  popupBodySingle: 'فاتورتك رقم {{number}} بمبلغ {{amount}} درهم متأخرة (أيام التأخر: {{days}}).',
   popupBodyMulti: '{{count}} فاتورة متأخرة (أقصى تأخر بالأيام: {{days}}).',
   popupBodyMulti_two: 'فاتورتان متأخرتان (أقصى تأخر بالأيام: {{days}}).',
   popupBodyMulti_few: '{{count}} فواتير متأخرة (أقصى تأخر بالأيام: {{days}}).',
   popupCta: 'الأداء الآن',
   popupCtaMulti: 'عرض كل الفواتير',
   popupLater: 'لاحقًا',
-  facturesCount: 'فواتير',
+  facturesCount: 'الفواتير',
   joursMax: 'أقصى تأخر بالأيام',
 };

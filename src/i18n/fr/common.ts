@@ -43,5 +43,6 @@ export const common = {
   camera: 'Caméra',
   gallery: 'Galerie',
   details: 'Détails',
+  question: '{{question}} ?',
   permissionDenied: "L'accès à la caméra est refusé. Autorisez-le dans les réglages.",
 } as const;

@@ -93,7 +93,7 @@ export const contract = {
   ribCopied: 'RIB copié ✓',
   allCopied: 'Coordonnées copiées ✓',
   ribReferenceHint:
-    'Indiquez le numéro de la facture payée dans le virement, pour que la direction le retrouve.',
+    'Indiquez le numéro de la facture dans le motif du virement : la direction retrouvera ainsi votre paiement.',
   qrTitle: 'QR Code du RIB',
   qrCaption:
     "Scannez ce code avec l'application de votre banque : le RIB du bénéficiaire se remplit tout seul.",

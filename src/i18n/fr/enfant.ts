@@ -11,6 +11,7 @@ export const enfant = {
   sante: 'Santé',
   ajouterActivite: 'Ajouter une activité',
   identite: 'Identité',
+  nomComplet: 'Nom',
   naissance: 'Naissance',
   classe: 'Classe',
   genre: 'Genre',

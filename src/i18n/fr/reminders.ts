@@ -13,6 +13,7 @@ export const reminders = {
   sentCount: '{{count}} relance(s) envoyée(s) ✓',
   smsOpened: 'SMS ouvert ✓',
   waNext: 'Envoyé. Continuer avec les {{count}} suivantes.',
+  waNext_one: 'Envoyé. Continuer avec la suivante.',
   waDone: 'Toutes les relances envoyées ✓',
   noPhone: 'Aucun numéro disponible',
   selected_one: '{{count}} sélectionné',

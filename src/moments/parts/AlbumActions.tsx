@@ -92,7 +92,7 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
         visible={open === 'delete'}
         onClose={() => deleting.running === null && close()}
         title={t('common.delete')}
-        message={`${t('common.delete')} "${title}" ?`}
+        message={t('common.question', { question: `${t('common.delete')} "${title}"` })}
         confirmLabel={t('common.delete')}
         loading={deleting.running !== null}
         onConfirm={() =>

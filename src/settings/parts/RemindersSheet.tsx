@@ -79,7 +79,7 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
         <>
           <SumField
             title={t('relances.popupSeuil')}
-            unit={t('relances.jours')}
+            unit={t('relances.jours', { count: numberOr(form.reminder_popup_threshold_days, 15) })}
             placeholder="15"
             value={form.reminder_popup_threshold_days}
             onChangeText={(reminder_popup_threshold_days) =>
@@ -95,7 +95,7 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
           </Field>
           <SumField
             title={t('relances.popupSnoozeHours')}
-            unit={t('relances.heures')}
+            unit={t('relances.heures', { count: numberOr(form.reminder_popup_snooze_hours, 24) })}
             placeholder="24"
             value={form.reminder_popup_snooze_hours}
             onChangeText={(reminder_popup_snooze_hours) => change({ reminder_popup_snooze_hours })}

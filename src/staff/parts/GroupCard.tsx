@@ -32,7 +32,7 @@ export function GroupCard({ group, color, onPress }: Props) {
       <View style={styles.foot}>
         <Icon name="person" size={14} color={guided ? T.blue : T.g3} />
         <Text numberOfLines={1} style={[styles.teachers, !guided && styles.nobody]}>
-          {guided ? teachers.map(nameOf).join(', ') : t('home.pasEducatrice')}
+          {guided ? teachers.map(nameOf).join(t('journal.listSeparator')) : t('home.pasEducatrice')}
         </Text>
       </View>
     </AnimatedPress>
