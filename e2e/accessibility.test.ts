@@ -17,7 +17,7 @@ const SCREENS = {
     /facturation-declarations /facturation-auto /facturation-config /parametres-reductions
     /inscription-center /inscription /dossiers-moderation /personnel /personnel-annuaire
     /personnel-affectations /staff-pointage /cantine-menu /garde /parametres-creche /annee-scolaire
-    /galerie /directeur-messagerie /directeur-a-apporter /notifications /retrait`,
+    /galerie /directeur-messagerie /directeur-a-apporter /notifications /retrait /parametres`,
   'enseignante@ecole.test': `
     / /sieste /journal-form?type=meal /messagerie /prof-a-apporter /moment-new`,
   'parent@ecole.test': `
@@ -37,6 +37,9 @@ const findings = (page: Page) =>
         'label',
         'aria-dialog-name',
         'aria-toggle-field-name',
+        'aria-required-attr',
+        'aria-prohibited-attr',
+        'aria-required-parent',
       ],
     });
     // What is switched off or over is drawn faint.

@@ -253,7 +253,7 @@ function Slot({ slot, chosen, taken, onPress }: SlotProps) {
   return (
     <AnimatedPress
       accessibilityRole="radio"
-      accessibilityState={{ checked: chosen, disabled: taken }}
+      aria-checked={chosen}
       disabled={taken}
       onPress={onPress}
       style={[styles.card, styles.slot, chosen && styles.chosen, taken && styles.taken]}

@@ -212,7 +212,7 @@ function Urgent({ on, onChange }: { on: boolean; onChange: (on: boolean) => void
   return (
     <Pressable
       accessibilityRole="switch"
-      accessibilityState={{ checked: on }}
+      aria-checked={on}
       onPress={() => onChange(!on)}
       style={({ pressed }) => [styles.urgent, on && styles.urgentOn, pressed && styles.pressed]}
     >

@@ -201,7 +201,7 @@ export default function ContractPopup({
       {open && (
         <Pressable
           accessibilityRole="checkbox"
-          accessibilityState={{ checked: rulesRead }}
+          aria-checked={rulesRead}
           onPress={() => setRulesRead(!rulesRead)}
           style={[styles.rules, rulesRead && styles.rulesRead]}
         >
@@ -346,7 +346,7 @@ type ChoiceProps = {
 const Choice = ({ icon, color, label, chosen, onPress }: ChoiceProps) => (
   <Pressable
     accessibilityRole="radio"
-    accessibilityState={{ checked: chosen }}
+    aria-checked={chosen}
     onPress={onPress}
     style={[styles.choice, chosen && { borderColor: color, backgroundColor: `${color}10` }]}
   >

@@ -207,7 +207,7 @@ function PhotoStrip({ records, onOpen }: Entries) {
         return (
           <Pressable
             key={record.id}
-            accessibilityRole="imagebutton"
+            accessibilityRole="button"
             accessibilityLabel={record.photo_caption || t('journal.photo')}
             onPress={() => onOpen(record)}
             style={({ pressed }) => [styles.thumbnail, pressed && styles.pressed]}

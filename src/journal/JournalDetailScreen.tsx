@@ -142,7 +142,7 @@ function PhotoList({ photos }: { photos: readonly string[] }) {
       {photos.map((photo, index) => (
         <Pressable
           key={photo}
-          accessibilityRole="imagebutton"
+          accessibilityRole="button"
           accessibilityLabel={`${t('journal.photo')} ${index + 1}`}
           onPress={() => setOpen(index)}
         >

@@ -154,7 +154,7 @@ function Carousel({ photos, onPress }: { photos: string[]; onPress: Props['onPre
               onViewableItemsChanged={onSeen}
               renderItem={({ item, index }) => (
                 <Pressable
-                  accessibilityRole="imagebutton"
+                  accessibilityRole="button"
                   accessibilityLabel={`${t('journal.photo')} ${index + 1}`}
                   onPress={() => onPress(index)}
                 >

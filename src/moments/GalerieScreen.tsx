@@ -94,7 +94,7 @@ export function GalerieScreen() {
           )
         }
       />
-      <View>
+      <View accessibilityRole="tablist">
         <ScrollView
           horizontal
           showsHorizontalScrollIndicator={false}
@@ -104,7 +104,7 @@ export function GalerieScreen() {
             <Pressable
               key={id}
               accessibilityRole="tab"
-              accessibilityState={{ selected: id === tab }}
+              aria-selected={id === tab}
               onPress={() => setTab(id)}
               style={[styles.tab, id === tab && { backgroundColor: color }]}
             >

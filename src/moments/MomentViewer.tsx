@@ -185,6 +185,7 @@ function Story({
       statusBarTranslucent
       navigationBarTranslucent
       animationType="fade"
+      aria-label={t('moments.title')}
       visible={shown}
       onRequestClose={onClose}
     >

@@ -15,6 +15,7 @@ type Props = {
   | 'accessibilityRole'
   | 'accessibilityLabel'
   | 'accessibilityState'
+  | 'aria-checked'
   | 'accessibilityActions'
   | 'onAccessibilityAction'
 >;

@@ -34,7 +34,7 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
             key={child.id}
             accessibilityRole={multi ? 'checkbox' : 'radio'}
             accessibilityLabel={nameOf(child)}
-            accessibilityState={{ checked: chosen }}
+            aria-checked={chosen}
             onPress={() => onChange(after(child.id))}
             style={({ pressed }) => [
               styles.chip,

@@ -173,7 +173,7 @@ function Children({
         <VariantPress
           {...press}
           accessibilityRole="checkbox"
-          accessibilityState={{ checked: allChosen(selected, ids) }}
+          aria-checked={allChosen(selected, ids)}
           onPress={() => onChange(withClassToggled(selected, ids, keep))}
           style={styles.row}
         >
@@ -190,7 +190,7 @@ function Children({
             {...press}
             accessibilityRole={multi ? 'checkbox' : 'radio'}
             accessibilityLabel={name}
-            accessibilityState={{ checked: chosen }}
+            aria-checked={chosen}
             onPress={() => onChange(withChildToggled(selected, child.id, multi))}
             style={[styles.row, (multi || index > 0) && styles.parted]}
           >

@@ -14,7 +14,7 @@ export function EyeButton({ shown, onPress }: Props) {
     <Pressable
       accessibilityRole="switch"
       accessibilityLabel={t('auth.password')}
-      accessibilityState={{ checked: shown }}
+      aria-checked={shown}
       hitSlop={14}
       onPress={onPress}
       style={({ pressed }) => pressed && { opacity: 0.5 }}

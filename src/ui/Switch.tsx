@@ -42,7 +42,7 @@ type LineProps = {
 export const SwitchLine = ({ label, hint, value, onChange, color, style, children }: LineProps) => (
   <Pressable
     accessibilityRole="switch"
-    accessibilityState={{ checked: value }}
+    aria-checked={value}
     accessibilityLabel={label}
     accessibilityHint={hint}
     onPress={() => onChange(!value)}

@@ -38,7 +38,7 @@ export const OverdueCard = memo(function OverdueCard({
         <Pressable
           accessibilityRole="checkbox"
           accessibilityLabel={`${family} · ${invoice.invoice_number}`}
-          accessibilityState={{ checked: selected }}
+          aria-checked={selected}
           hitSlop={12}
           onPress={() => onToggle(invoice.id)}
         >

@@ -35,7 +35,7 @@ export function ReductionChoice({ reductions, siblings, chosen, onChange }: Prop
             <Pressable
               key={id}
               accessibilityRole="checkbox"
-              accessibilityState={{ checked: on }}
+              aria-checked={on}
               onPress={() =>
                 onChange(on ? chosen.filter((other) => other !== id) : [...chosen, id])
               }

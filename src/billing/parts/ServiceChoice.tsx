@@ -49,7 +49,7 @@ function Service({ option, chosen, onPress }: ServiceProps) {
   return (
     <AnimatedPress
       accessibilityRole="checkbox"
-      accessibilityState={{ checked: chosen, disabled: alreadyPaid }}
+      aria-checked={chosen}
       disabled={alreadyPaid}
       onPress={onPress}
       style={[styles.service, chosen && styles.chosen, alreadyPaid && styles.paid]}

@@ -84,7 +84,7 @@ export function ChildSearch({ people, search, onSearch }: Props) {
                   <Pressable
                     key={student.id}
                     accessibilityRole="radio"
-                    accessibilityState={{ checked: chosen }}
+                    aria-checked={chosen}
                     onPress={() => onSearch({ ...search, child: chosen ? null : student })}
                     style={({ pressed }) => [styles.child, pressed && styles.pressed]}
                   >

@@ -62,7 +62,7 @@ function DayCard({
   return (
     <AnimatedPress
       accessibilityRole={bookable ? 'checkbox' : undefined}
-      accessibilityState={bookable ? { checked: selected } : undefined}
+      aria-checked={bookable ? selected : undefined}
       disabled={!bookable}
       onPress={onToggle}
       style={[

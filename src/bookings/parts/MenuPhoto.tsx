@@ -17,7 +17,7 @@ export function MenuPhoto({ path }: { path: string }) {
   return (
     <View style={styles.column}>
       <Pressable
-        accessibilityRole="imagebutton"
+        accessibilityRole="button"
         accessibilityLabel={t('cantine.menuSemaine')}
         onPress={() => setOpen(true)}
       >

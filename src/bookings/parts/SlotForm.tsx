@@ -159,7 +159,7 @@ type DayProps = { label: string; chosen: boolean; onPress: () => void; wide?: bo
 const Day = ({ label, chosen, onPress, wide = false }: DayProps) => (
   <Pressable
     accessibilityRole="radio"
-    accessibilityState={{ checked: chosen }}
+    aria-checked={chosen}
     hitSlop={2}
     onPress={onPress}
     style={({ pressed }) => [

@@ -69,7 +69,7 @@ export function ChildAvatar({ child, moments, offset, viewable, onChanged }: Pro
       : viewable && child.photo_url
         ? ([
             async () => setViewed(await signGalleryUrl(child.photo_url)),
-            { role: 'imagebutton', label: nameOf(child) },
+            { role: 'button', label: nameOf(child) },
           ] as const)
         : ([handleUploadAvatar, { role: 'button', label: t('moments.changePhoto') }] as const);
   const ring = total === 0 ? 0 : unseen > 0 ? 3.5 : 2;

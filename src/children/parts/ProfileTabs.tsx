@@ -23,7 +23,7 @@ export function TabBar({ tab, onChange }: Props) {
         <Pressable
           key={id}
           accessibilityRole="tab"
-          accessibilityState={{ selected: id === tab }}
+          aria-selected={id === tab}
           onPress={() => onChange(id)}
           style={[styles.item, id === tab && styles.underlined]}
         >
@@ -46,7 +46,7 @@ export function PillTabBar({ tab, onChange }: Props) {
             <Pressable
               key={id}
               accessibilityRole="tab"
-              accessibilityState={{ selected: id === tab }}
+              aria-selected={id === tab}
               onPress={() => onChange(id)}
               style={[styles.pill, id === tab && styles.raised]}
             >

@@ -15,7 +15,7 @@ export function WholePicture({ uri }: { uri: string }) {
   return (
     <>
       <Pressable
-        accessibilityRole="imagebutton"
+        accessibilityRole="button"
         accessibilityLabel={t('annonces.agrandirImage')}
         onPress={() => setOpen(true)}
       >

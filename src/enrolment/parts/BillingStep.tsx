@@ -58,7 +58,7 @@ export function BillingStep({ form, change, fees, prices, levelId }: Props) {
                 <Pressable
                   key={id}
                   accessibilityRole="checkbox"
-                  accessibilityState={{ checked: ticked }}
+                  aria-checked={ticked}
                   onPress={() =>
                     change({
                       selectedReductionIds: ticked

@@ -40,7 +40,7 @@ export function FeeCards({ fees, locked, color, per, form, change }: Props) {
           <Pressable
             key={id}
             accessibilityRole="checkbox"
-            accessibilityState={{ checked: selected, disabled: isLocked }}
+            aria-checked={selected}
             disabled={isLocked}
             onPress={() =>
               change({

@@ -60,7 +60,7 @@ const Tile = memo(function Tile({ photo, side, index, onPress }: TileProps) {
   const press = useCallback(() => onPress?.(index), [onPress, index]);
   return (
     <Pressable
-      accessibilityRole={onPress ? 'imagebutton' : 'image'}
+      accessibilityRole={onPress ? 'button' : 'image'}
       accessibilityLabel={photo.label ?? `${t('journal.photo')} ${index + 1}`}
       disabled={!onPress}
       onPress={press}

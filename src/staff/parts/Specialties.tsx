@@ -86,7 +86,7 @@ export function Specialties({ chosen, onChange, typed, onType }: Props) {
             <Pressable
               key={name}
               accessibilityRole="checkbox"
-              accessibilityState={{ checked: chosen.includes(name) }}
+              aria-checked={chosen.includes(name)}
               hitSlop={4}
               onPress={() => toggle(name)}
               style={({ pressed }) => [

@@ -41,7 +41,7 @@ export function TeacherPicker({
           <Pressable
             key={teacher.id}
             accessibilityRole="checkbox"
-            accessibilityState={{ checked: chosen, disabled: busy }}
+            aria-checked={chosen}
             disabled={busy}
             onPress={() => onToggle(teacher.id)}
             style={({ pressed }) => [

@@ -44,6 +44,7 @@ const IN_SIGHT = { itemVisiblePercentThreshold: 51 };
 
 /** Photos over the whole screen, one a page. */
 export default function PhotoViewer({ visible, onClose, zoomable = false, ...pages }: Props) {
+  const { t } = useTranslation();
   const shown = useOpened(visible);
   const Root = zoomable ? GestureHandlerRootView : View;
   return (
@@ -52,6 +53,7 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
       statusBarTranslucent
       navigationBarTranslucent
       animationType="fade"
+      aria-label={t('home.photos')}
       visible={shown}
       onRequestClose={onClose}
     >
