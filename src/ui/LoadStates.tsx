@@ -55,7 +55,7 @@ export function LoadStates<T>({
     );
   }
   return (
-    <View accessible accessibilityLabel={t('common.loading')}>
+    <View accessible accessibilityRole="progressbar" accessibilityLabel={t('common.loading')}>
       <Skeleton>{skeleton}</Skeleton>
     </View>
   );
