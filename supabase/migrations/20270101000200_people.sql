@@ -169,16 +169,16 @@ grant select, insert (
 ), delete on public.families to authenticated;
 create policy "the staff reads families, a parent the own" on public.families
   for select to authenticated
-  using (parent_user_id = (select private.me())
-         or (school_id = (select private.my_school()) and (select private.is_staff())));
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or parent_user_id = (select private.me())));
 create policy "direction and office add families" on public.families
   for insert to authenticated
   with check (school_id = (select private.my_school())
               and (select private.is_direction() or private.is_office()));
 create policy "the staff changes families, a parent the own" on public.families
   for update to authenticated
-  using (parent_user_id = (select private.me())
-         or (school_id = (select private.my_school()) and (select private.is_staff())));
+  using (school_id = (select private.my_school())
+         and ((select private.is_staff()) or parent_user_id = (select private.me())));
 create policy "direction and office delete families" on public.families
   for delete to authenticated
   using (school_id = (select private.my_school())

@@ -67,7 +67,8 @@ create policy "the direction adds children" on public.students
   for insert to authenticated
   with check (school_id = (select private.directed_school()));
 create policy "staff and parents change their children" on public.students
-  for update to authenticated using (id in (select private.reachable_students()));
+  for update to authenticated
+  using (school_id = (select private.my_school()) and id in (select private.reachable_students()));
 create trigger students_once before insert on public.students
   for each row execute function private.once(
     'school_id', 'family_id', 'class_id', 'first_name', 'last_name', 'birth_date');
@@ -80,11 +81,13 @@ grant select,
           current_treatment, has_pai, pai_details, wears_glasses, notes, insurance_company, insurance_number)
   on public.health_records to authenticated;
 create policy "staff and parents read their children's health" on public.health_records
-  for select to authenticated using (student_id in (select private.reachable_students()));
+  for select to authenticated
+  using (school_id = (select private.my_school()) and student_id in (select private.reachable_students()));
 create policy "staff and parents record their children's health" on public.health_records
   for insert to authenticated with check (student_id in (select private.reachable_students()));
 create policy "staff and parents change their children's health" on public.health_records
-  for update to authenticated using (student_id in (select private.reachable_students()));
+  for update to authenticated
+  using (school_id = (select private.my_school()) and student_id in (select private.reachable_students()));
 
 -- The edit form sends every column, so a parent's values are compared, not the columns sent.
 create function private.guard_student() returns trigger

@@ -131,7 +131,7 @@ create policy "staff write in their own name" on public.pe_daily_records
 -- Whoever is there ends a nap, not only the one who started it; the first to end it is right.
 create policy "staff end their children's naps" on public.pe_daily_records
   for update to authenticated
-  using (record_type = 'nap' and nap_end is null
+  using (school_id = (select private.my_school()) and record_type = 'nap' and nap_end is null
          and (select private.is_staff()) and student_id in (select private.reachable_students()))
   with check (true);
 create policy "authors and the direction delete" on public.pe_daily_records
@@ -170,14 +170,16 @@ create trigger albums_once before insert on public.albums
 alter table public.photos enable row level security;
 grant select, insert (id, school_id, album_id, uploaded_by, url, caption), delete on public.photos to authenticated;
 create policy "photos are seen with their album" on public.photos
-  for select to authenticated using (album_id in (select id from public.albums));
+  for select to authenticated
+  using (school_id = (select private.my_school()) and album_id in (select id from public.albums));
 create policy "staff add photos" on public.photos
   for insert to authenticated
   with check (uploaded_by = (select private.me()) and (select private.is_staff())
               and album_id in (select id from public.albums));
 create policy "staff remove photos" on public.photos
   for delete to authenticated
-  using ((select private.is_staff()) and album_id in (select id from public.albums));
+  using (school_id = (select private.my_school())
+         and (select private.is_staff()) and album_id in (select id from public.albums));
 create trigger photos_once before insert on public.photos
   for each row execute function private.once('uploaded_by', 'album_id', 'caption');
 

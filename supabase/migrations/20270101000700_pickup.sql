@@ -68,7 +68,8 @@ create policy "parents authorise for their children" on public.pickup_authorizat
               and (photo_url is null or starts_with(private.signed_file(photo_url), 'pickup-photos/')));
 create policy "parents revoke what is still active" on public.pickup_authorizations
   for update to authenticated
-  using (status = 'active' and student_id in (select private.my_children())) with check (status = 'revoked');
+  using (school_id = (select private.my_school()) and status = 'active' and student_id in (select private.my_children()))
+  with check (status = 'revoked');
 create trigger pickup_authorizations_once before insert on public.pickup_authorizations
   for each row execute function private.once(
     'created_by', 'student_id', 'authorized_name', 'authorized_relation', 'method', 'cin');

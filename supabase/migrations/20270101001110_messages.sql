@@ -76,8 +76,9 @@ grant select, insert (id, school_id, sender_id, recipient_id, body, attachment_u
   on public.private_messages to authenticated;
 create policy "both sides read a message, the direction its school's" on public.private_messages
   for select to authenticated
-  using (sender_id = (select private.me()) or recipient_id = (select private.me())
-         or (school_id = (select private.directed_school())));
+  using (school_id = (select private.my_school())
+         and (sender_id = (select private.me()) or recipient_id = (select private.me())
+              or (select private.is_direction())));
 create policy "people write to those they may reach" on public.private_messages
   for insert to authenticated
   with check (sender_id = (select private.me()) and not is_read and private.may_write_to(recipient_id)

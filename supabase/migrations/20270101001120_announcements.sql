@@ -93,7 +93,8 @@ alter table public.announcement_replies enable row level security;
 grant select, insert (id, school_id, announcement_id, parent_user_id, body)
   on public.announcement_replies to authenticated;
 create policy "replies are read with their announcement" on public.announcement_replies
-  for select to authenticated using (announcement_id in (select id from public.announcements));
+  for select to authenticated
+  using (school_id = (select private.my_school()) and announcement_id in (select id from public.announcements));
 create policy "readers reply where it is allowed" on public.announcement_replies
   for insert to authenticated
   with check (parent_user_id = (select private.me())
