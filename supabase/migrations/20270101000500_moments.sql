@@ -248,7 +248,7 @@ begin
   end if;
   if config.moments_daily_limit <= (
     select count(*) from private.moments
-    where author_id = private.me()
+    where school_id = config.school_id and author_id = (select private.me())
       and (ready_at at time zone config.timezone)::date = private.school_today(config.school_id)
   ) then
     perform private.refuse('RATE_LIMIT', 'Trop de Moments publiés aujourd''hui');

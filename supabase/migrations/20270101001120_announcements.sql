@@ -235,11 +235,11 @@ grant execute on function private.has_seen to authenticated;
 -- read the rest too, but neither their feed nor their popup shows it.
 create function public.announcements_for_me() returns setof public.announcements
 language sql stable set search_path = '' as $$
-  select * from public.announcements
+  select * from public.announcements a
   where is_published
-    and case when id in (select announcement_id from public.announcement_classes)
-             then id in (select announcement_id from public.announcement_classes
-                         where class_id in (select private.my_classes()))
+    and case when exists (select from public.announcement_classes c where c.announcement_id = a.id)
+             then exists (select from public.announcement_classes c
+                          where c.announcement_id = a.id and c.class_id in (select private.my_classes()))
              else scope_class_id is null or scope_class_id in (select private.my_classes()) end
 $$;
 grant execute on function public.announcements_for_me to authenticated;

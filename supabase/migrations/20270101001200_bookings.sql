@@ -444,7 +444,7 @@ begin
     end if;
   end if;
   if exists (select from public.meal_reservations
-             where student_id = child.id and date = p_date and status <> 'annulee') then
+             where student_id = child.id and date = p_date and not cancelled and status <> 'annulee') then
     perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé ce jour-là');
   end if;
   insert into public.meal_reservations (id, school_id, student_id, family_id, date, reserved_by, price, status)
@@ -619,7 +619,7 @@ begin
                   where student_id = child.id and week_start = monday and status <> 'annulee') then
       perform private.refuse('WEEK_TAKEN', 'Cette semaine est déjà réservée');
     elsif exists (select from public.meal_reservations
-                  where student_id = child.id and date = any (meals) and status <> 'annulee') then
+                  where student_id = child.id and date = any (meals) and not cancelled and status <> 'annulee') then
       perform private.refuse('DAY_TAKEN', 'Un repas est déjà réservé cette semaine');
     end if;
     insert into public.meal_week_bookings (id, school_id, student_id, family_id, week_start, days, price, status,
