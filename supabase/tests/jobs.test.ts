@@ -261,3 +261,15 @@ test('one school’s failure is its own, and is made up for', async () => {
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await runs(), [['completed', 2, 0, []]]);
 });
+
+test('every school is served, however many there are', async () => {
+  await backend.db.exec(
+    `insert into public.schools (name) select 'École ' || number from generate_series(1, 100) number`,
+  );
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 0 });
+  const { rows } = await backend.db.query(
+    'select id from public.schools except select school_id from private.job_runs',
+  );
+  assert.deepEqual(rows, []);
+});
