@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { id, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, office, teacher, parent } = await startDemo();
 
@@ -129,6 +129,30 @@ test('a parent reads and changes the own family alone, and nobody but the school
     (await office.from('families').delete().eq('id', added.data.id).select()).data?.length,
     1,
   );
+});
+
+test('no text is larger than a person writes', async () => {
+  const text = 'é'.repeat(100_000);
+  const sent = [
+    parent.from('families').update({ address: text }).eq('id', parentFamily),
+    parent.from('users').update({ first_name: text }).eq('id', user(101)),
+    parent
+      .from('students')
+      .update({ pe_profile: { sieste: text } })
+      .eq('id', child(1)),
+    direction
+      .from('school_config')
+      .update({ staff_specialties: [text] })
+      .eq('school_id', school),
+    direction.rpc('rpc_update_contract_texts', {
+      p_school_id: school,
+      p_paiement: '',
+      p_image: '',
+      p_parents: '',
+      p_reglement: text + text,
+    }),
+  ];
+  for (const { error } of await Promise.all(sent)) assert.equal(error?.code, '23514');
 });
 
 test('a phone that changes hands sends its notices to the last owner', async () => {
