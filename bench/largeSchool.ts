@@ -1,46 +1,66 @@
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm } from 'node:fs/promises';
+import { mkdir, readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 
-import { supabaseFolder } from '../local/config.ts';
-import { localFolder, migratedDatabase, openDatabase } from '../local/database.ts';
+import {
+  type Database,
+  localFolder,
+  migratedDatabase,
+  migrationFiles,
+  openDatabase,
+} from '../local/database.ts';
 
 type Period = { first: string; last: string };
 
 const rowsFile = join(import.meta.dirname, 'school.sql');
 
+export async function loadSchool(db: Database, { first, last }: Period, places: number) {
+  await db.exec(`create temporary table period as
+    select date '${first}' as first, date '${last}' as last, ${places} as places`);
+  await db.exec(await readFile(rowsFile, 'utf8'));
+}
+
 async function largeSchool(period: Period, dataDir?: string) {
   const db = await migratedDatabase({ dataDir });
-  await db.exec('create temporary table period (first date, last date)');
-  await db.query('insert into period values ($1, $2)', [period.first, period.last]);
-  await db.exec(await readFile(rowsFile, 'utf8'));
+  await loadSchool(db, period, 300);
   await db.exec('vacuum analyze');
   return db;
 }
 
-/** Loaded once, and anew when the period or the tables change. */
-async function largeSchoolOnDisk(period: Period) {
-  const migrations = join(supabaseFolder, 'migrations');
-  const files = (await readdir(migrations)).sort().map((name) => join(migrations, name));
-  const hash = createHash('sha256').update(JSON.stringify(period));
-  for (const file of [rowsFile, ...files]) hash.update(await readFile(file));
+/** A data folder that is made once, and anew when what is asked for or the tables change. */
+export async function keptFolder(
+  name: string,
+  asked: object,
+  make: (draft: string) => Promise<unknown>,
+) {
+  const hash = createHash('sha256').update(JSON.stringify(asked));
+  for (const file of [rowsFile, ...(await migrationFiles())]) {
+    hash.update(await readFile(file));
+  }
 
-  const folder = join(localFolder, 'bench', 'schools');
+  const folder = join(localFolder, 'bench', name);
   const kept = join(folder, hash.digest('hex').slice(0, 16));
   if (!existsSync(kept)) {
     await rm(folder, { recursive: true, force: true });
     await mkdir(folder, { recursive: true });
-    console.log('Loading five years of a large school: some minutes, once.');
     const draft = `${kept}.draft`;
-    await (await largeSchool(period, draft)).close();
+    await make(draft);
     await rename(draft, kept);
   }
+  return kept;
+}
+
+async function largeSchoolOnDisk(period: Period) {
+  const kept = await keptFolder('schools', period, async (draft) => {
+    console.log('Loading five years of a large school: some minutes, once.');
+    await (await largeSchool(period, draft)).close();
+  });
   return openDatabase(kept);
 }
 
 /** The last weekday of last month, so that the rows of one month end on it. */
-function lastSchoolDay(now = new Date()) {
+export function lastSchoolDay(now = new Date()) {
   const day = new Date(Date.UTC(now.getFullYear(), now.getMonth(), 0));
   while (day.getUTCDay() % 6 === 0) day.setUTCDate(day.getUTCDate() - 1);
   return day.toISOString().slice(0, 10);

@@ -1,13 +1,16 @@
 import './appModules.ts';
 
+import { isInstalled } from '../local/postgres/server.ts';
 import { openLargeSchools } from './largeSchool.ts';
+import { openManySchools } from './manySchools.ts';
 
-const { measureBackend } = await import('./backend.ts');
+const { measureBackend, measureNeighbours } = await import('./backend.ts');
 const { measureRounds, measureScreens } = await import('./screens.ts');
 const { measureStart } = await import('./start.ts');
 
 const schools = await openLargeSchools();
 console.table(await measureBackend(schools));
+if (isInstalled()) console.table(await measureNeighbours(await openManySchools()));
 console.table(await measureScreens(schools));
 console.table(await measureRounds());
 console.table(await measureStart());

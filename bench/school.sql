@@ -1,9 +1,9 @@
--- A school of 300 children, from `period.first` to `period.last`. A child stays three years; whoever left is still on
--- file. Triggers are off: nothing here is random, and nothing is told to anybody.
+-- A school of `period.places` children, from `period.first` to `period.last`. A child stays three years; whoever left is
+-- still on file. Triggers are off: nothing here is random, and nothing is told to anybody.
 --
 -- Ids read KIND-0000-4000-8000-NUMBER as in the demo school: 1 school, 2 years, 3 classes, 4 users, 5 sign-in accounts,
 -- 6 families, 7 children. Users: 1 the direction, 11 to 22 the teachers of classes 1 to 12, 1000 + n the parent of
--- family n. Child and family n: the place among the 300, and 1000 for each child that had it before.
+-- family n. Child and family n: the place in the school, and 1000 for each child that had it before.
 create function pg_temp.id(kind integer, number integer) returns uuid language sql immutable as $$
   select (kind || '0000000-0000-4000-8000-' || lpad(number::text, 12, '0'))::uuid
 $$;
@@ -27,7 +27,7 @@ select place + 1000 * generation as number, pg_temp.id(7, place + 1000 * generat
        (place - 1) / 25 + 1 as class, generation = 0 as here,
        greatest(period.first, period.last + 1 - 365 * (3 * (generation + 1) - place % 3)) as first,
        least(period.last, period.last - 365 * (3 * generation - place % 3)) as last
-from period, generate_series(1, 300) place, generate_series(0, 2) generation;
+from period, generate_series(1, places) place, generate_series(0, 2) generation;
 delete from stay where first > last;
 create index on stay (first, last);
 analyze stay;
@@ -73,13 +73,14 @@ begin
   loop
     insert into public.pe_daily_records (
       school_id, student_id, recorded_by, record_type, date, time, meal_type, meal_detail, nap_start, nap_end,
-      observation, photo_url, photo_caption, created_at
+      observation, photo_url, photo_urls, photo_caption, created_at
     )
     select pg_temp.id(1, 1), student, pg_temp.id(4, 10 + class), kind, today, clock,
            case kind when 'meal' then 'dejeuner' end, case kind when 'meal' then 'bien/moyen/bien' end,
            case kind when 'nap' then clock end, case kind when 'nap' then '14:40' end,
            case when kind not in ('checkin', 'nap') then 'Une remarque comme on en écrit' end,
-           case kind when 'photo' then format('%s/photos/%s_%s.jpg', pg_temp.id(1, 1), today, class) end,
+           case kind when 'photo' then picture end,
+           case when kind = 'photo' and number % 2 = 0 then array[picture, picture || '.2'] end,
            case kind when 'photo' then 'L''atelier du matin' end,
            today + clock::time + number * interval '1 millisecond'
     from stay, lateral (values
@@ -87,7 +88,8 @@ begin
       ((array['photo', 'incident', 'mood', 'mood', 'mood', 'diaper', 'diaper', 'diaper', 'observation', 'observation'])
        [(stay.number + today - date '2000-01-01') % 10 + 1], '10:20'),
       ('activity', '11:00'), ('meal', '12:15'), ('nap', '13:00'), ('checkout', '16:45')
-    ) entry (kind, clock)
+    ) entry (kind, clock),
+    format('%s/photos/%s_%s.jpg', pg_temp.id(1, 1), today, class) picture
     where today between first and last and (number + (today - date '2000-01-01') * 5) % 12 > 0
     order by clock, number;
 
@@ -97,6 +99,22 @@ begin
     where today between first and last and (number + (today - date '2000-01-01') * 5) % 12 = 0;
   end loop;
 end $$;
+
+insert into storage.objects (bucket_id, name, version, metadata)
+select distinct 'gallery', name, 'bench', '{}'::jsonb
+from public.pe_daily_records, unnest(photo_urls || photo_url) name where record_type = 'photo';
+
+-- Each teacher sends a Moment a day; they last a month.
+insert into private.moments (id, school_id, author_id, duration_ms, width, height, video_bytes, thumb_bytes,
+                             reserved_at, ready_at, expires_at)
+select md5(day || ' ' || class)::uuid, pg_temp.id(1, 1), pg_temp.id(4, 10 + class), 9000, 720, 1280, 1000000, 9000,
+       sent, sent, sent + interval '30 days'
+from period, generate_series(greatest(first, last - 29), last, interval '1 day') day,
+     (select distinct class from stay where here) classes,
+     lateral (select day + time '11:00' + class * interval '1 minute') moment (sent)
+where extract(isodow from day) < 6;
+insert into private.moment_students (moment_id, student_id)
+select m.id, s.student from private.moments m join stay s on s.here and m.author_id = pg_temp.id(4, 10 + s.class);
 
 -- Parents are told of each arrival and departure, and look at it within three days.
 insert into public.notifications (school_id, user_id, kind, details, module, is_read, entity_type, entity_id,

@@ -73,25 +73,29 @@ const withPolicies = (text: string) =>
     (policy) => `reset role; ${policy} set role postgres;`,
   );
 
-/**
- * The demo schools in a PostgreSQL of their own, with the roles, owners and rights that a hosted
- * project gives.
- */
+/** A data folder with the roles, owners and rights that a hosted project gives, and the rows that `fill` brings. */
+export async function makeData(folder: string, fill: (db: Database) => Promise<unknown>) {
+  const server = await startServer();
+  const db = await connect(server.place);
+  await run(db, [platformFile, hostedFile]);
+  await db.exec('set role postgres');
+  await run(db, await migrationFiles(), withPolicies);
+  await fill(db);
+  await db.close();
+  await server.stop(folder);
+}
+
+/** The demo schools in a PostgreSQL of their own. */
 export async function hostedDatabase(): Promise<Database> {
   if (!isInstalled()) {
     console.warn('No PostgreSQL for this system: missing grants and races stay unseen here');
     return seededDatabase();
   }
-  const data = await snapshot('data', async (draft) => {
-    const server = await startServer();
-    const db = await connect(server.place);
-    await run(db, [platformFile, hostedFile]);
-    await db.exec('set role postgres');
-    await run(db, await migrationFiles(), withPolicies);
-    await seed(db);
-    await db.close();
-    await server.stop(draft);
-  });
+  return openData(await snapshot('data', (draft) => makeData(draft, seed)));
+}
+
+/** A PostgreSQL on a copy of this data folder. */
+export async function openData(data: string): Promise<Database> {
   const server = await startServer(data);
   const db = await connect(server.place);
   return {
