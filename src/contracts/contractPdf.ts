@@ -88,7 +88,10 @@ export async function uploadSignedContract(
 ): Promise<Result<null>> {
   const { data: contract, error } = await fetchContractById(contractId);
   if (error !== null) return failed(error);
-  const stored = await storeContractFile(contract, `contrat_signe_papier_${id}`, uri);
+  const name = `contrat_signe_papier_${id}`;
+  // Recorded by a first try whose answer got lost: what is signed takes no other file.
+  if (contract.signed_pdf_url?.endsWith(`/${name}.pdf`)) return ok(null);
+  const stored = await storeContractFile(contract, name, uri);
   if (stored.error !== null) return stored;
   return recordPaperSignature(contractId, stored.data, uploadedBy);
 }

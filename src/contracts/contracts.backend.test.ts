@@ -9,6 +9,7 @@ import {
 } from '@/data/contracts';
 import { fetchActiveSchoolYear } from '@/data/classes';
 import type { Result } from '@/data/result';
+import { newId } from '@/device/newId';
 import { printToPdf } from '@/device/print';
 import { getSchoolId, getUserId, signIn, useAuth } from '@/session/useAuth';
 
@@ -101,7 +102,10 @@ test('a refused contract is offered anew, recalled and signed on paper', async (
   await read(sendContractReminder(contract.id));
   expect(await present(contract)).toMatchObject({ status: 'genere', reminder_count: 1 });
 
-  await read(uploadSignedContract(contract.id, 'scan', getUserId()));
+  const scan = newId();
+  await read(uploadSignedContract(contract.id, 'scan', getUserId(), scan));
+  // Sent again after a lost answer.
+  await read(uploadSignedContract(contract.id, 'scan', getUserId(), scan));
   expect(await present(contract)).toMatchObject({ status: 'signe_papier' });
   expect(await contentOf(contract)).toContain('scan');
   expect(await read(countPendingContractsForSchool(getSchoolId()))).toBe(waiting - 1);

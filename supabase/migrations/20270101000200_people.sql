@@ -20,6 +20,7 @@ create table private.accounts (
   constraint accounts_role_id_fkey foreign key (school_id, role_id) references public.roles (school_id, id),
   unique (school_id, id)
 );
+create index on private.accounts (avatar_url);
 
 alter table public.school_years add constraint school_years_closed_by_fkey
   foreign key (school_id, closed_by) references private.accounts (school_id, id);

@@ -104,10 +104,11 @@ begin
     if to_jsonb(new) - '{pe_profile,photo_url}'::text[] <> to_jsonb(old) - '{pe_profile,photo_url}'::text[] then
       perform private.deny();
     end if;
-    -- A child's photo is shown to its parents: naming another family's file here would open that file to them.
-    if new.photo_url is distinct from old.photo_url and not private.may_read_file(new.photo_url) then
-      perform private.deny();
-    end if;
+  end if;
+  -- A child's photo is shown to its parents and to all staff: naming another's file here would open that file to them.
+  if new.photo_url is distinct from old.photo_url and new.photo_url <> ''
+     and not private.may_read_file(new.photo_url) then
+    perform private.deny();
   end if;
   return new;
 end $$;

@@ -41,15 +41,19 @@ create index on public.pe_daily_records (student_id, created_at);
 -- A hash only finds: the planner took a plain index here for a list of all photos, and read every year's.
 create index on public.pe_daily_records using hash (photo_url) where photo_url is not null;
 create index on public.pe_daily_records using gin (photo_urls) where photo_urls is not null;
--- Arrivals of a month or a year are counted, and the latest photos shown, without reading the whole journal.
+-- Arrivals of a month or a year are counted, and the latest photos shown, without reading the whole journal: the index
+-- holds what the row rules look at.
 create index pe_daily_records_arrivals on public.pe_daily_records (school_id, date, student_id)
-  where record_type = 'checkin';
+  include (id, record_type, is_staff_only) where record_type = 'checkin';
 create index pe_daily_records_photos on public.pe_daily_records (school_id, created_at) where record_type = 'photo';
 -- Two phones can both pass the app's count; it words these two names.
 create unique index pe_daily_records_one_arrival on public.pe_daily_records (student_id, date)
   where record_type = 'checkin';
 create unique index pe_daily_records_one_open_nap on public.pe_daily_records (student_id, date)
   where record_type = 'nap' and nap_start is not null and nap_end is null;
+-- A child is in one school: else the planner takes both together for far fewer rows than the child has.
+create statistics public.pe_daily_records_school_of_child (dependencies)
+  on school_id, student_id from public.pe_daily_records;
 
 create table public.albums (
   id              uuid primary key default gen_random_uuid(),
@@ -72,6 +76,7 @@ create table public.albums (
   constraint albums_one_audience check (student_id is null or class_id is null),
   unique (school_id, id)
 );
+create index on public.albums (cover_photo_url);
 
 create table public.photos (
   id          uuid primary key default gen_random_uuid(),
@@ -106,7 +111,14 @@ create function private.my_levels() returns setof uuid
 language sql stable security definer set search_path = '' as $$
   select level_id from public.classes where id in (select private.my_classes())
 $$;
-grant execute on function private.album_is_for, private.my_levels to authenticated;
+
+-- Whether a row may name these gallery files: it opens them to everybody who reads the row, its author too.
+create function private.may_show(paths text[]) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select not exists (select from storage.objects
+                     where bucket_id = 'gallery' and name = any (paths) and not private.may_read_file(name))
+$$;
+grant execute on function private.album_is_for, private.my_levels, private.may_show to authenticated;
 
 alter table public.pe_daily_records enable row level security;
 grant select,
@@ -127,7 +139,8 @@ create policy "staff read their children's journal, parents what is meant for th
 create policy "staff write in their own name" on public.pe_daily_records
   for insert to authenticated
   with check (recorded_by = (select private.me()) and (select private.is_staff())
-              and (record_type in ('checkin', 'checkout') or student_id in (select private.reachable_students())));
+              and (record_type in ('checkin', 'checkout') or student_id in (select private.reachable_students()))
+              and private.may_show(photo_urls || photo_url));
 -- Whoever is there ends a nap, not only the one who started it; the first to end it is right.
 create policy "staff end their children's naps" on public.pe_daily_records
   for update to authenticated
@@ -175,7 +188,7 @@ create policy "photos are seen with their album" on public.photos
 create policy "staff add photos" on public.photos
   for insert to authenticated
   with check (uploaded_by = (select private.me()) and (select private.is_staff())
-              and album_id in (select id from public.albums));
+              and album_id in (select id from public.albums) and private.may_show(array[url]));
 create policy "staff remove photos" on public.photos
   for delete to authenticated
   using (school_id = (select private.my_school())
@@ -258,16 +271,23 @@ end $$;
 create trigger photos_renew_cover after delete on public.photos
   for each row execute function private.renew_cover();
 
+-- The entries that show a gallery file. The planner expects a list of photos in 200 to hold any given one: asked here
+-- for all of them it uses the index, asked for a first one it would walk through every school's journal.
+create function private.entries_with(path text) returns setof public.pe_daily_records
+language plpgsql stable set search_path = '' as $$
+begin
+  return query select * from public.pe_daily_records where photo_url = path or photo_urls @> array[path];
+end $$;
+
 -- Whether any row still shows this gallery file.
 create function private.file_in_use(path text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select exists (select from public.pe_daily_records where photo_url = path)
-      or exists (select from public.pe_daily_records where photo_urls @> array[path])
+  select exists (select from private.entries_with(path))
       or exists (select from public.photos where url = path)
       or exists (select from public.albums where cover_photo_url = path)
       or exists (select from public.students where photo_url = path)
       or exists (select from private.accounts where avatar_url = path)
-      or exists (select from public.private_messages where attachment_urls @> array[path])
+      or exists (select from private.messages_with(path))
 $$;
 
 -- The journal row whose photos the caller may change or delete: the own, for the direction each of the school.
@@ -337,7 +357,8 @@ declare
 begin
   if before.record_type <> 'photo' or coalesce(cardinality(p_photo_urls), 0) not between 1 and 10
      or exists (select from unnest(p_photo_urls) path
-                where path is null or not starts_with(path, before.school_id || '/photos/')) then
+                where path is null or not starts_with(path, before.school_id || '/photos/'))
+     or not private.may_show(p_photo_urls) then
     perform private.refuse('BAD_PHOTOS', 'Une publication compte de 1 à 10 photos');
   end if;
   update public.pe_daily_records
@@ -364,9 +385,12 @@ grant execute on function public.rpc_delete_journal_record to authenticated;
 create function public.rpc_delete_album(p_id uuid) returns jsonb
 language plpgsql set search_path = '' as $$
 declare
-  paths text[] := array(select url from public.photos where album_id = p_id
-                        union select cover_photo_url from public.albums where id = p_id);
+  cover text;
+  paths text[];
 begin
+  -- A photo on its way in holds the album: it is in the list, or comes too late.
+  select cover_photo_url into cover from public.albums where id = p_id for update;
+  paths := array(select url from public.photos where album_id = p_id union select cover);
   delete from public.albums where id = p_id;
   if not found then
     perform private.refuse('NOT_FOUND', 'Élément introuvable');

@@ -217,6 +217,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   latest public.staff_attendance;
 begin
+  -- A departure on its way in needs its arrival.
+  perform from private.accounts where id = private.me() for no key update;
   select * into latest from private.staff_day(private.me(), private.school_today(private.my_school()))
   order by "timestamp" desc limit 1;
   if p_type <> coalesce(latest.type, '') then

@@ -63,6 +63,7 @@ create table public.enrollment_dossiers (
 );
 create index on public.enrollment_dossiers (school_id, status);
 create index on public.enrollment_dossiers (family_id);
+create index on public.enrollment_dossiers (doc_photo_enfant);
 
 create table public.student_withdrawals (
   id              uuid primary key default gen_random_uuid(),

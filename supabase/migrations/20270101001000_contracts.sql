@@ -30,6 +30,7 @@ create table public.contracts (
 );
 create index on public.contracts (family_id);
 create index on public.contracts (school_id, status);
+create index on public.contracts (signed_pdf_url);
 
 alter table public.contracts enable row level security;
 grant select, update (
@@ -80,14 +81,16 @@ language sql stable security definer set search_path = '' as $$
   where s.id = student
 $$;
 
--- Every child who is enrolled or invoiced has one contract for the active year.
+-- Every child who is enrolled or invoiced has one contract for the active year, but for one who leaves meanwhile: the
+-- lock waits for that.
 create function private.ensure_contract(student uuid) returns void
 language sql security definer set search_path = '' as $$
   insert into public.contracts (school_id, student_id, family_id, school_year_id, content_snapshot)
   select s.school_id, s.id, s.family_id, y.id, private.contract_snapshot(s.id)
   from public.students s join public.school_years y on y.school_id = s.school_id and y.status = 'active'
-  where s.id = student and s.family_id is not null
+  where s.id = student and s.family_id is not null and s.status not in ('inactif', 'exclu')
     and not exists (select from public.contracts where student_id = s.id and school_year_id = y.id)
+  for no key update of s
   on conflict (student_id, school_year_id) do nothing
 $$;
 
@@ -185,20 +188,17 @@ language sql immutable set search_path = '' as $$
                   false)
 $$;
 
--- Staff and the child's parents. Parents add the PDF of a contract that is signed when there is none yet: a later one
--- changes nothing.
+-- Staff and the child's parents. A signed contract takes the first PDF: a later one changes nothing.
 create function public.rpc_set_contract_pdf_url(p_contract_id uuid, p_pdf_url text, p_signed boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   contract public.contracts := private.contract_to_change(p_contract_id);
 begin
-  if not private.is_staff() then
-    if not coalesce(contract.family_id in (select private.my_families())
-                    and (not p_signed or contract.status in ('signe', 'signe_papier')), false) then
-      perform private.deny();
-    elsif p_signed and contract.signed_pdf_url is not null then
-      return;
-    end if;
+  if not coalesce((private.is_staff() or contract.family_id in (select private.my_families()))
+                  and (not p_signed or contract.status in ('signe', 'signe_papier')), false) then
+    perform private.deny();
+  elsif p_signed and contract.signed_pdf_url is not null then
+    return;
   end if;
   if not private.is_contract_file(p_pdf_url, contract, 'contrat_') then
     perform private.refuse('BAD_FILE', 'Fichier de contrat invalide');

@@ -27,6 +27,13 @@ create index on public.private_messages (school_id, recipient_id, created_at);
 create index on public.private_messages (school_id, created_at);
 create index on public.private_messages using gin (attachment_urls) where attachment_urls is not null;
 
+-- The messages that show a gallery file; like `entries_with`.
+create function private.messages_with(path text) returns setof public.private_messages
+language plpgsql stable set search_path = '' as $$
+begin
+  return query select * from public.private_messages where attachment_urls @> array[path];
+end $$;
+
 -- The sides that the messaging switches tell apart.
 create function private.messaging_side(role text) returns text
 language sql immutable set search_path = '' as $$

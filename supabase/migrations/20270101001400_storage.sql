@@ -18,38 +18,42 @@ from (values
 ) buckets (bucket, open, megabytes, types, documents);
 
 -- A gallery file is seen by its sender and by whoever may see a row that shows it. Photos sent in messages are seen
--- with the message alone, also by the staff.
+-- with the message alone, also by the staff. The staff sees every portrait, and files that no row shows any more: the
+-- app removes those after a deletion.
 create function private.may_read_file(path text) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select case
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  staff boolean := private.is_staff();
+begin
+  return case
     when path is null or private.me() is null then false
     when exists (select from storage.objects
                  where bucket_id = 'gallery' and name = path and owner_id = auth.uid()::text) then true
-    when exists (select from public.private_messages
-                 where attachment_urls @> array[path] and deleted_at is null
-                   and (private.me() in (sender_id, recipient_id)
-                        or school_id = private.directed_school())) then true
-    when exists (select from public.private_messages where attachment_urls @> array[path]) then false
+    when exists (select from private.messages_with(path)) then
+      exists (select from private.messages_with(path)
+              where deleted_at is null
+                and (private.me() in (sender_id, recipient_id) or school_id = private.directed_school()))
     when path like '%\_chat\_%' or not starts_with(path, private.my_school() || '/') then false
-    when private.is_staff() then true
+    when private.is_direction() or private.is_office() then true
     else
-      exists (select from public.students where photo_url = path and id in (select private.my_children()))
+      exists (select from public.students where photo_url = path and (staff or id in (select private.my_children())))
       or exists (select from public.enrollment_dossiers
                  where doc_photo_enfant = path and family_id in (select private.my_families()))
-      or exists (select from public.pe_daily_records
-                 where photo_url = path and not is_staff_only and student_id in (select private.my_children()))
-      or exists (select from public.pe_daily_records
-                 where photo_urls @> array[path] and not is_staff_only and student_id in (select private.my_children()))
+      -- To parents those of the staff alone: a parent could name any file as the own avatar.
+      or exists (select from private.accounts a join public.roles r on r.id = a.role_id
+                 where a.avatar_url = path and a.school_id = private.my_school()
+                   and (staff or private.plain(r.name) <> 'parent'))
+      or exists (select from private.entries_with(path)
+                 where (staff or not is_staff_only) and student_id in (select private.reachable_students()))
       or exists (select from public.photos p join public.albums a on a.id = p.album_id
                  where p.url = path and a.school_id = private.my_school()
-                   and private.album_is_for(a.category, a.class_id, a.student_id, a.level_id,
-                                            array(select private.my_children()), array(select private.my_classes()),
-                                            array(select private.my_levels())))
-      -- Staff only: a parent could name any file as the own avatar.
-      or exists (select from private.accounts a join public.roles r on r.id = a.role_id
-                 where a.avatar_url = path and a.school_id = private.my_school() and private.plain(r.name) <> 'parent')
-  end
-$$;
+                   and (staff and coalesce(a.student_id, a.class_id) is null
+                        or private.album_is_for(a.category, a.class_id, a.student_id, a.level_id,
+                                                array(select private.reachable_students()),
+                                                array(select private.my_classes()), array(select private.my_levels()))))
+      or staff and not private.file_in_use(path)
+  end;
+end $$;
 
 -- Where the caller may put a file, by bucket.
 create function private.may_upload(bucket text, path text) returns boolean
@@ -74,14 +78,37 @@ begin
     when 'contracts' then private.is_staff()
       or folder[2] in (select id::text from private.my_children() id)
          and storage.filename(path) not like 'contrat\_signe\_papier\_%'
-         -- What was signed stays as it was.
-         and not exists (select from public.contracts where signed_pdf_url = path)
     when 'pickup-photos' then folder[2] = 'pickup'
     when 'school-logos' then private.is_direction()
     when 'cantine-menus' then private.is_direction()
   end, false);
 end $$;
 grant execute on function private.may_read_file, private.may_upload to authenticated;
+
+-- What was signed, and what proves a payment, stays as it was. No policy sees who uses an upload address that was given
+-- out before.
+create function private.keep_proof() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  file    storage.objects := case tg_op when 'INSERT' then new else old end;
+  invoice text := split_part(storage.filename(file.name), '_', 1);
+begin
+  -- The platform itself may note other things about a file.
+  if tg_op = 'UPDATE' and (new.bucket_id, new.name, new.version) is not distinct from (old.bucket_id, old.name, old.version)
+  then
+    return new;
+  end if;
+  if file.bucket_id = 'contracts' and exists (select from public.contracts where signed_pdf_url = file.name)
+     or file.bucket_id = 'payment-receipts'
+        and exists (select from public.payments
+                    where invoice_id = case when pg_input_is_valid(invoice, 'uuid') then invoice::uuid end
+                      and strpos(receipt_url, '/payment-receipts/' || file.name || '?') > 0) then
+    perform private.deny();
+  end if;
+  return case tg_op when 'DELETE' then old else new end;
+end $$;
+create trigger objects_keep_proof before insert or update or delete on storage.objects
+  for each row execute function private.keep_proof();
 
 -- An upload that replaces a file asks for the rights to read, insert and update.
 create policy "members read their own uploads" on storage.objects

@@ -148,8 +148,10 @@ test('a contract names files of its own child only, and parents leave a paper sc
     });
   await setFile(family, path('contrat_PS_1')).throwOnError();
   assert.equal(refusal(await setFile(parent, path('contrat_PS_2'))), 'ACCESS_DENIED');
-  const early = await setFile(family, path('contrat_signe_PS_2'), true);
-  assert.equal(refusal(early), 'ACCESS_DENIED', 'nothing is signed yet');
+  for (const client of [family, teacher]) {
+    const early = await setFile(client, path('contrat_signe_PS_2'), true);
+    assert.equal(refusal(early), 'ACCESS_DENIED', 'nothing is signed yet');
+  }
   for (const strange of [
     `${school}/${child(1)}/contrat_PS_1.pdf`,
     path('x/../contrat_1'),
@@ -173,26 +175,33 @@ test('a contract names files of its own child only, and parents leave a paper sc
   );
 });
 
-test('the first PDF of a signed contract stays, whatever a parent sends later', async () => {
+test('the first PDF of a signed contract stays, whatever anybody sends later', async () => {
   const { id: contract } = await contractOf(3);
   const path = (number: number) => `${school}/${child(3)}/contrat_signe_MS_${number}.pdf`;
-  const setFile = (number: number) =>
-    otherParent.rpc('rpc_set_contract_pdf_url', {
+  const setFile = (client: typeof direction, number: number) =>
+    client.rpc('rpc_set_contract_pdf_url', {
       p_contract_id: contract,
       p_pdf_url: path(number),
       p_signed: true,
     });
+  const contentType = 'application/pdf';
+  const files = otherParent.storage.from('contracts');
   const upload = async (number: number, text: string) => {
-    const { error } = await otherParent.storage
-      .from('contracts')
-      .upload(path(number), Buffer.from(text), { contentType: 'application/pdf', upsert: true });
-    return !error;
+    const options = { contentType, upsert: true };
+    return !(await files.upload(path(number), Buffer.from(text), options)).error;
   };
   assert.deepEqual([await upload(1, 'draft'), await upload(1, 'signed')], [true, true]);
-  await setFile(1).throwOnError();
+  const { data: address } = await files.createSignedUploadUrl(path(1), { upsert: true });
+  await setFile(otherParent, 1).throwOnError();
 
   assert.deepEqual([await upload(1, 'forged'), await upload(2, 'forged')], [false, true]);
-  await setFile(2).throwOnError();
+  const late = await files.uploadToSignedUrl(path(1), address!.token, Buffer.from('forged'), {
+    contentType,
+  });
+  assert.ok(late.error);
+  const rename = 'update storage.objects set name = $1 where name = $2';
+  await assert.rejects(backend.db.query(rename, [path(9), path(1)]), { code: '42501' });
+  for (const client of [otherParent, teacher]) await setFile(client, 2).throwOnError();
   assert.equal((await contractOf(3)).signed_pdf_url, path(1));
   const { data: file } = await direction.storage.from('contracts').download(path(1));
   assert.equal(await file!.text(), 'signed');

@@ -187,6 +187,79 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.equal(account.data?.status, 'bloque');
     },
   },
+  'a child leaves while an invoice brings its contract': {
+    rounds: 20,
+    async round() {
+      await db.query('delete from public.contracts where student_id = $1', [child(16)]);
+      const bill = {
+        p_school_id: school,
+        p_school_year_id: id(2, 1),
+        p_total_mad: 10,
+        p_lines: [],
+      };
+      const [left, billed] = await Promise.all([
+        direction.rpc('withdraw_student', {
+          p_school_id: school,
+          p_student_id: child(16),
+          p_reason: 'demenagement',
+          p_reason_details: '',
+          p_effective_date: '2026-01-31',
+          p_withdrawn_by: user(1),
+        }),
+        direction.rpc('rpc_create_invoice', {
+          ...bill,
+          p_student_id: child(16),
+          p_family_id: family,
+        }),
+      ]);
+      assert.deepEqual([left, billed].map(refusal), [undefined, undefined]);
+      const contracts = await direction
+        .from('contracts')
+        .select('status')
+        .eq('student_id', child(16))
+        .neq('status', 'annule')
+        .throwOnError();
+      const { data: withdrawal } = await direction
+        .from('student_withdrawals')
+        .select('id')
+        .is('cancelled_at', null)
+        .eq('student_id', child(16))
+        .single()
+        .throwOnError();
+      await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal.id }).throwOnError();
+      assert.deepEqual(contracts.data, []);
+    },
+  },
+  'a photo comes while its album is deleted': {
+    rounds: 30,
+    async round() {
+      const album = { id: randomUUID(), title: 'Sortie', category: 'officiel' };
+      const row = { school_id: school, album_id: album.id, uploaded_by: user(4), url: album.id };
+      await educator
+        .from('albums')
+        .insert({ ...album, school_id: school, created_by: user(5) })
+        .throwOnError();
+      const [photo, removal] = await Promise.all([
+        teacher.from('photos').insert(row),
+        educator.rpc('rpc_delete_album', { p_id: album.id }),
+      ]);
+      assert.deepEqual(removal.data, { paths: photo.error ? [] : [album.id] });
+    },
+  },
+  'an arrival is taken back while its departure comes': {
+    rounds: 30,
+    async round() {
+      await db.query('delete from public.staff_attendance where user_id = $1', [user(4)]);
+      await teacher.rpc('rpc_clock_staff', { p_type: 'arrivee' }).throwOnError();
+      await Promise.all([
+        teacher.rpc('rpc_cancel_my_last_clock'),
+        teacher.rpc('rpc_clock_staff', { p_type: 'depart' }),
+      ]);
+      const { data } = await teacher.rpc('rpc_my_staff_today').throwOnError();
+      const { arrivee, depart } = data as Record<string, unknown>;
+      assert.ok(arrivee || !depart, 'a departure without an arrival');
+    },
+  },
   // The last one: it leaves a single director.
   'two directors shut each other out': {
     rounds: 20,
@@ -216,6 +289,7 @@ const { rows } = await db.query<{ id: string; family_id: string }>(
 const { data: fees } = await direction.from('fee_types').select('id').eq('name', 'Scolarité');
 const fee = fees![0]!.id;
 const siblings = [child(17), child(18)];
+const family = rows.find((row) => row.id === child(16))!.family_id;
 const eaters = rows.map((row) => [row.id, row.family_id] as const);
 const dry = await direction
   .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-01', p_dry_run: true })

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { child, id, school, startDemo, user } from './demo.ts';
 
-const { backend, direction, teacher, parent, otherParent } = await startDemo();
+const { backend, direction, office, educator, teacher, parent, otherParent } = await startDemo();
 
 const upload = async (
   client: typeof direction,
@@ -69,6 +69,94 @@ test('a journal photo kept from parents stays closed to them', async () => {
   assert.equal(await canOpen(parent, path), false);
   await publish(false);
   assert.deepEqual([await canOpen(parent, path), await canOpen(otherParent, path)], [true, false]);
+});
+
+test('a teacher of one group reaches every portrait, but no photo of another group', async () => {
+  // Rayan is in class 5.
+  const own = { school_id: school, uploaded_by: user(5) };
+  const album = id(8, 90);
+  const shown = ['photos/1_photo_y_1.jpg', `albums/${album}/1_y.jpg`].map(
+    (name) => `${school}/${name}`,
+  );
+  const [entry, picture] = shown as [string, string];
+  for (const path of shown) assert.ok(await upload(educator, 'gallery', path));
+  const publication = (author: number, student: number) => ({
+    school_id: school,
+    student_id: child(student),
+    recorded_by: user(author),
+    record_type: 'photo',
+    date: '2026-12-01',
+    photo_urls: [entry],
+  });
+  const { data: published } = await educator
+    .from('pe_daily_records')
+    .insert(publication(5, 3))
+    .select('id')
+    .single()
+    .throwOnError();
+  await educator
+    .from('albums')
+    .insert({
+      id: album,
+      school_id: school,
+      created_by: user(5),
+      title: 'Sortie',
+      category: 'classe',
+      class_id: id(3, 5),
+    })
+    .throwOnError();
+  await educator
+    .from('photos')
+    .insert({ ...own, album_id: album, url: picture })
+    .throwOnError();
+
+  for (const path of shown) {
+    for (const client of [direction, office, otherParent]) assert.ok(await canOpen(client, path));
+    await teacher.storage.from('gallery').remove([path]);
+    assert.deepEqual([await canOpen(teacher, path), await canOpen(educator, path)], [false, true]);
+  }
+  // Nor by a row of the own that names it.
+  const borrowed = [
+    teacher.from('pe_daily_records').insert(publication(4, 1)),
+    teacher.from('photos').insert({ ...own, uploaded_by: user(4), album_id: id(8, 1), url: entry }),
+    teacher.from('students').update({ photo_url: entry }).eq('id', child(1)),
+  ];
+  for (const { error } of await Promise.all(borrowed)) assert.equal(error?.code, '42501');
+
+  await educator.rpc('rpc_delete_journal_record', { p_id: published.id }).throwOnError();
+  assert.equal(await canOpen(teacher, entry), true, 'no row shows it any more');
+});
+
+test('the receipt of a payment stays as it was declared', async () => {
+  const { data: bill } = await direction
+    .rpc('rpc_create_invoice', {
+      p_school_id: school,
+      p_school_year_id: id(2, 1),
+      p_family_id: id(6, 1),
+      p_total_mad: 100,
+      p_lines: [],
+      p_due_date: '2026-12-01',
+    })
+    .throwOnError();
+  const receipts = parent.storage.from('payment-receipts');
+  const path = `payment-receipts/${school}/${bill.id}_1.jpg`;
+  assert.ok(await upload(parent, 'payment-receipts', path));
+  assert.ok(await upload(parent, 'payment-receipts', path), 'sent again');
+  const { data: address } = await receipts.createSignedUrl(path, 60);
+  await parent
+    .rpc('rpc_declare_payment', {
+      p_invoice_id: bill.id,
+      p_family_id: id(6, 1),
+      p_school_id: school,
+      p_amount_mad: 100,
+      p_method: 'virement',
+      p_declared_by: user(101),
+      p_payment_date: '2026-12-01',
+      p_receipt_url: address!.signedUrl,
+    })
+    .throwOnError();
+  assert.equal(await upload(parent, 'payment-receipts', path), false);
+  assert.equal(await upload(parent, 'payment-receipts', path.replace('_1.', '_2.')), true);
 });
 
 test('a photo sent in a message is closed to everybody else, the staff too', async () => {
