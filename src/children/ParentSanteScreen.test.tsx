@@ -1,4 +1,4 @@
-import { userEvent } from '@testing-library/react-native';
+import { fireEvent, userEvent } from '@testing-library/react-native';
 import { renderRouter, screen } from 'expo-router/testing-library';
 
 import '@/i18n';
@@ -34,6 +34,10 @@ test('what is stored outlives a failed load and a failed save', async () => {
   await press('Réessayer');
   await press('Modifier');
   await user.type(screen.getByLabelText('Notes'), 'Dort peu');
+  await fireEvent.changeText(
+    screen.getByLabelText(/^Allergies/),
+    'Arachides \n\nLait,\nPénicilline',
+  );
   jest.mocked(upsertHealthRecord).mockResolvedValueOnce(failed('refused'));
   await press('Enregistrer');
   await screen.findByText('refused');
@@ -45,6 +49,6 @@ test('what is stored outlives a failed load and a failed save', async () => {
   expect(jest.mocked(upsertHealthRecord).mock.calls.at(-1)).toEqual([
     'school',
     'adam',
-    { notes: 'Dort peu' },
+    { allergies: ['Arachides', 'Lait', 'Pénicilline'], notes: 'Dort peu' },
   ]);
 });

@@ -7,7 +7,7 @@ import { ink, T } from '@/theme/tokens';
 import type { IconName } from './Icon';
 import { IconButton } from './IconButton';
 import { inputStyle, ProposalFrame, ProposalRow } from './ProposalFrame';
-import { tagProposals, withTag } from './proposals';
+import { tagProposals, withTags } from './proposals';
 import { useProposalList } from './useProposalList';
 
 type Props = {
@@ -37,14 +37,14 @@ export function TagField({
   const blank = typed.trim() === '';
 
   const add = (text: string) => {
-    const added = withTag(values, text);
+    const added = withTags(values, text);
     if (added) onChange(added);
     setTyped('');
   };
 
   // A typed allergy counts, also when the person goes on without adding it.
   const keepTyped = useEffectEvent(() => {
-    const added = withTag(values, typed);
+    const added = withTags(values, typed);
     if (added) onChange(added);
   });
   useEffect(() => () => keepTyped(), []);

@@ -1,4 +1,4 @@
-import { proposals, tagProposals, withTag } from './proposals';
+import { proposals, tagProposals, withTags } from './proposals';
 
 const cities = ['Fès', 'Meknès', 'Salé', 'Témara', 'Tanger', 'Tétouan', 'Rabat', 'Casablanca'];
 
@@ -28,7 +28,8 @@ test('tags: the chosen ones are not proposed again, and only a new text may be a
 });
 
 test('no two tags read alike', () => {
-  expect(withTag(['Blé'], ' Kiwi ')).toEqual(['Blé', 'Kiwi']);
-  expect(withTag(['Blé'], 'BLE ')).toBeNull();
-  expect(withTag([], '  ')).toBeNull();
+  expect(withTags(['Blé'], ' Kiwi ')).toEqual(['Blé', 'Kiwi']);
+  expect(withTags(['Blé'], 'Arachides, BLE,, Lait, lait')).toEqual(['Blé', 'Arachides', 'Lait']);
+  expect(withTags(['Blé'], 'BLE ')).toBeNull();
+  expect(withTags([], '  ')).toBeNull();
 });

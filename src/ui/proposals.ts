@@ -29,8 +29,12 @@ export function tagProposals(
   };
 }
 
-/** The tags with the text added, or null when it is blank or already there. */
-export function withTag(values: readonly string[], text: string) {
-  const added = text.trim();
-  return added === '' || holds(values, added) ? null : [...values, added];
+/** The tags with those added that the text lists, or null when all are blank or already there. */
+export function withTags(values: readonly string[], text: string) {
+  const tags = [...values];
+  for (const piece of text.split(',')) {
+    const added = piece.trim();
+    if (added !== '' && !holds(tags, added)) tags.push(added);
+  }
+  return tags.length > values.length ? tags : null;
 }

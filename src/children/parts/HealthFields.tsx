@@ -14,6 +14,12 @@ export function HealthFields({ form, onChange }: Props) {
     value: form[key] as string,
     onChangeText: (typed: string) => onChange({ ...form, [key]: typed }),
   });
+  /** Its items are parted by commas, also when they are typed one a line. */
+  const list = (key: 'allergies' | 'chronic_conditions') => ({
+    value: form[key],
+    onChangeText: (typed: string) =>
+      onChange({ ...form, [key]: typed.replace(/,?\s*\n\s*/g, ', ') }),
+  });
   const toggle = (key: keyof HealthForm) => ({
     value: form[key] as boolean,
     onChange: (on: boolean) => onChange({ ...form, [key]: on }),
@@ -24,13 +30,13 @@ export function HealthFields({ form, onChange }: Props) {
         multiline
         title={t('enfant.allergiesLabel')}
         placeholder={t('enfant.allergiesPlaceholder')}
-        {...text('allergies')}
+        {...list('allergies')}
       />
       <TextField
         multiline
         title={t('enfant.maladiesChroniquesLabel')}
         placeholder={t('enfant.maladiesPlaceholder')}
-        {...text('chronic_conditions')}
+        {...list('chronic_conditions')}
       />
       <TextField
         title={t('enfant.nomMedecin')}
