@@ -39,10 +39,13 @@ export const totalDue = (invoices: readonly Pick<OverdueInvoice, 'remaining_mad'
 export const familiesOf = (invoices: readonly Pick<OverdueInvoice, 'family_id'>[]) =>
   new Set(invoices.map(({ family_id }) => family_id));
 
+/** Where there is no number, people write "-" or "aucun". */
+export const hasNumber = (phone: string) => /\d/.test(phone);
+
 /** A WhatsApp chat takes one family at a time: the next one that has a number. */
 export function readersOf(channel: ReminderChannel, invoices: readonly OverdueInvoice[]) {
   if (channel !== 'whatsapp') return invoices;
-  const next = invoices.find(({ families }) => families.phone_primary);
+  const next = invoices.find(({ families }) => hasNumber(families.phone_primary));
   return invoices.filter(({ family_id }) => family_id === next?.family_id);
 }
 

@@ -44,6 +44,11 @@ test.each([
   ['+33 6 11 22 33 44', '33611223344'],
   ['00212 612345678', '212612345678'],
   ['212612345678', '212612345678'],
+  ['+212 (0)6 12-34-56-78', '212612345678'],
+  ['00212 (0)612345678', '212612345678'],
+  ['(0)6 12 34 56 78', '212612345678'],
+  ['0612345678 / 0522987610', '212612345678'],
+  ['06/12/34/56/78', '212612345678'],
 ])('%s is dialled as %s', (phone, dialled) => expect(phoneE164(phone)).toBe(dialled));
 
 test('one SMS goes to every family with a number, and the log tells which', async () => {
@@ -105,7 +110,7 @@ test('delays part at 15 and 30 days', () => {
 });
 
 test('a WhatsApp message tells the sums of the family that it is sent to', async () => {
-  const chosen = [invoices[1]!, ...invoices];
+  const chosen = [invoice('5', 'Drissi', 'aucun'), ...invoices];
   const text = reminderText(readersOf('whatsapp', chosen), t);
   expect(text).toContain('200.2 MAD');
   const { reminded } = await sendReminders('whatsapp', chosen, text);

@@ -4,13 +4,19 @@ import { openExternalUrl } from '@/device/links';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 
+import { hasNumber } from './overdue';
+
 /** A call has no text. */
 export type WrittenChannel = Exclude<ReminderChannel, 'call'>;
 
-/** With the country code and without its "+". A number without one is Moroccan. */
+/**
+ * With the country code and without its "+". A number without one is Moroccan. Of two numbers,
+ * "0612345678 / 0522987610", it is the first.
+ */
 export function phoneE164(phone: string): string {
-  const digits = phone.replace(/\D/g, '');
-  if (phone.trim().startsWith('+')) return digits;
+  const first = phone.trim().replace(/^((?:\D*\d){9}[^/]*)\/.*/s, '$1');
+  const digits = first.replace(/^((?:\+|00).*)\(0\)/, '$1').replace(/\D/g, '');
+  if (first.startsWith('+')) return digits;
   return digits.startsWith('00') ? digits.slice(2) : digits.replace(/^0/, '212');
 }
 
@@ -77,7 +83,7 @@ export async function sendReminders(
     return outcome(reached, notified > 0 ? null : t('reminders.noAccount'), notified);
   }
 
-  const callable = families.filter(({ phone }) => phone !== '');
+  const callable = families.filter(({ phone }) => hasNumber(phone));
   const reached = channel === 'sms' ? callable : callable.slice(0, 1);
   if (reached.length === 0) return outcome([], t('reminders.noPhone'));
   const numbers = reached.map(({ phone }) => phoneE164(phone));

@@ -16,7 +16,7 @@ import {
 } from '@/ui';
 
 import { mad } from '../amounts';
-import { overdueColor, reminderText } from '../overdue';
+import { hasNumber, overdueColor, reminderText } from '../overdue';
 import { callFamily, type WrittenChannel } from '../sendReminders';
 import { Badge } from './Badge';
 import { Fact } from './Fact';
@@ -94,14 +94,14 @@ function Channels({ invoice, onWrite }: ChannelsProps) {
         icon="logo-whatsapp"
         color={T.green}
         label="WhatsApp"
-        disabled={!phone_primary}
+        disabled={!hasNumber(phone_primary)}
         onPress={write('whatsapp')}
       />
       <Channel
         icon="chatbubble-outline"
         color={T.blue}
         label="SMS"
-        disabled={!phone_primary}
+        disabled={!hasNumber(phone_primary)}
         onPress={write('sms')}
       />
       <Channel
@@ -115,7 +115,7 @@ function Channels({ invoice, onWrite }: ChannelsProps) {
         icon="call-outline"
         color={T.green}
         label={t('home.appeler')}
-        disabled={!phone_primary}
+        disabled={!hasNumber(phone_primary)}
         onPress={() => run('call', () => callFamily(invoice))}
       />
       <Channel icon="notifications-outline" color={T.purple} label="Push" onPress={write('push')} />
