@@ -40,6 +40,14 @@ test('what data functions say themselves is worded too, in French the contracts 
   ]);
 });
 
+test.each([
+  ['numeric field overflow', 'Ce nombre est trop grand'],
+  ['value "99999999999" is out of range for type integer', 'Ce nombre est trop grand'],
+  ['date/time field value out of range: "2026-02-30"', 'Erreur'],
+])('the database says "%s", a person reads "%s"', (message, read) =>
+  expect(errorText(message)).toBe(read),
+);
+
 test("a screen's own words come first", () => {
   const refused = 'ACCESS_DENIED: Action non autorisée';
   expect(errorText(refused, 'enfant.archiveErr_')).toBe('Réservé à la direction.');

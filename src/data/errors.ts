@@ -38,6 +38,9 @@ const KNOWN = [
   ['Seul un contrat annulé ou refusé', 'apiError.contractStillOpen'],
   ['régénération interdite', 'apiError.contractSigned'],
   ['Aucune facture associée', 'apiError.contractWithoutInvoice'],
+  // In the database's words.
+  ['field overflow', 'apiError.numberTooLarge'],
+  ['out of range for type', 'apiError.numberTooLarge'],
   // Behind the name that the client gives it.
   ['NO_ANSWER', 'apiError.NO_ANSWER'],
   // In the words of the sign-in service.

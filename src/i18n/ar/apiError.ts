@@ -25,6 +25,7 @@ export const apiError: Arabic<typeof french> = {
   contractSigned: 'العقد موقّع من قبل، ولا يمكن إعادة إنشائه',
   contractWithoutInvoice: 'لا توجد فاتورة مرتبطة بالعقد',
   ACCOUNT_BLOCKED: 'الحساب موقوف',
+  numberTooLarge: 'هذا العدد كبير جدًا',
   ACCOUNT_CLOSED: 'هذا الحساب مغلق: لم يعد أحد يقرأ رسائله',
   ACCOUNT_NOT_FOUND: 'الحساب غير موجود',
   ACCESS_DENIED: 'هذا الإجراء غير مسموح به',

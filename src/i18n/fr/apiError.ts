@@ -22,6 +22,7 @@ export const apiError = {
   contractSigned: 'Contrat déjà signé, régénération interdite',
   contractWithoutInvoice: 'Aucune facture associée',
   ACCOUNT_BLOCKED: 'Compte bloqué',
+  numberTooLarge: 'Ce nombre est trop grand',
   ACCOUNT_CLOSED: "Ce compte est fermé : personne n'y lit plus de messages",
   ACCOUNT_NOT_FOUND: 'Compte introuvable',
   ACCESS_DENIED: 'Action non autorisée',
