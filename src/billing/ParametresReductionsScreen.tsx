@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { fetchAllReductions, fetchFeeTypes, type Reduction, updateReduction } from '@/data/fees';
 import {
@@ -17,6 +17,7 @@ import {
   IconButton,
   type IconName,
   IconTile,
+  Input,
   LoadScroll,
   ScreenHeader,
   Sec,
@@ -144,7 +145,7 @@ function Lengths({ lengths, reload }: LengthsProps) {
   const months = (label: string, value: string, onChange: (value: string) => void) => (
     <View style={styles.length}>
       <Text style={styles.lengthName}>{label}</Text>
-      <TextInput
+      <Input
         accessibilityLabel={label}
         keyboardType="number-pad"
         value={value}

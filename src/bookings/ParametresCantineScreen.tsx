@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
+import { StoredPrice } from '@/billing/StoredPrice';
 import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
@@ -9,6 +10,7 @@ import {
   AboveKeyboard,
   Button,
   FormFooter,
+  Input,
   LoadScroll,
   Pills,
   ScreenHeader,
@@ -32,6 +34,8 @@ const formOf = (config: CantineConfig) => ({
   occasional: config.cantine_occasional_enabled,
 });
 type Form = ReturnType<typeof formOf>;
+
+const priceOf = (typed: string) => wholeNumber(typed, 30);
 
 const isSame = (a: Form, b: Form) =>
   (Object.keys(a) as (keyof Form)[]).every((key) => a[key] === b[key]);
@@ -61,7 +65,7 @@ export function ParametresCantineScreen() {
       'save',
       async () => {
         const answer = await updateCantineConfig(getSchoolId(), {
-          cantine_occasionnel_prix: wholeNumber(price, 30),
+          cantine_occasionnel_prix: priceOf(price),
           cantine_reservation_deadline: deadline,
           cantine_auto_confirm: autoConfirm,
           cantine_menu_mode: mode,
@@ -106,7 +110,7 @@ export function ParametresCantineScreen() {
                     hint={t('cantine.prixOccasionnelHint')}
                   >
                     <Row label={t('cantine.prixOccasionnel')}>
-                      <TextInput
+                      <Input
                         accessibilityLabel={t('cantine.prixOccasionnel')}
                         keyboardType="number-pad"
                         value={price}
@@ -115,6 +119,7 @@ export function ParametresCantineScreen() {
                       />
                       <Text style={styles.unit}>MAD</Text>
                     </Row>
+                    <StoredPrice typed={price} stored={priceOf(price)} style={styles.stored} />
                   </Setting>
                   <Setting title={t('cantine.deadline')} hint={t('cantine.deadlineHint')}>
                     <Row label={t('cantine.delaiMin')}>
@@ -193,6 +198,7 @@ const styles = StyleSheet.create({
     textAlign: 'right',
     color: T.label,
   },
+  stored: { marginTop: -4, paddingHorizontal: 14, paddingBottom: 10, alignSelf: 'flex-end' },
   unit: { fontSize: 15, fontWeight: '600', color: ink(T.placeholder) },
   hint: {
     marginHorizontal: 30,

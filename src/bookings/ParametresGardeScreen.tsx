@@ -34,8 +34,7 @@ import {
 } from '@/ui';
 
 import { slotDay, timesOf } from './gardeSlot';
-import { NEW_SLOT, SlotForm, valuesOf } from './parts/SlotForm';
-import { wholeNumber } from './wholeNumber';
+import { NEW_SLOT, rowOf, SlotForm, valuesOf } from './parts/SlotForm';
 
 /** The childcare that the school offers, and who answers the families. */
 export function ParametresGardeScreen() {
@@ -60,14 +59,7 @@ export function ParametresGardeScreen() {
     setOpen(true);
   };
   const store = () => {
-    const row = {
-      name: values.name.trim() || null,
-      day_of_week: values.day,
-      start_time: values.start,
-      end_time: values.end,
-      capacity: wholeNumber(values.capacity, 20),
-      price: wholeNumber(values.price, 50),
-    };
+    const row = rowOf(values);
     const school = getSchoolId();
     saving.run<unknown>(
       'save',

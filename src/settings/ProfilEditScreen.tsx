@@ -1,10 +1,10 @@
 import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { F, ink, T } from '@/theme/tokens';
-import { ScreenHeader, useSave } from '@/ui';
+import { Input, ScreenHeader, useSave } from '@/ui';
 
 import { updateOwnProfile } from './ownProfile';
 
@@ -33,7 +33,7 @@ export function ProfilEditScreen() {
         }
       />
       <Text style={F.fieldLabel}>{t('profil.telephone')}</Text>
-      <TextInput
+      <Input
         autoFocus
         accessibilityLabel={t('profil.telephone')}
         keyboardType="phone-pad"

@@ -66,7 +66,8 @@ test('settings that could not be read are read again before they can be changed'
 
   global.fetch = network;
   await press('Réessayer');
-  await type('Prix repas occasionnel', '45');
+  await type('Prix repas occasionnel', '٤٥٫٥');
+  await screen.findByText(/^Sera enregistré : 45\sMAD$/);
   await press('48h');
   cut('school_config');
   await save();

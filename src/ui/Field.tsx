@@ -2,13 +2,23 @@ import {
   type ComponentRef,
   createContext,
   type ReactNode,
+  type Ref,
   useContext,
   useEffect,
+  useImperativeHandle,
   useRef,
 } from 'react';
-import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  Text,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native';
 
-import { F, R, T } from '@/theme/tokens';
+import { F, ink, R, T } from '@/theme/tokens';
 
 import { SwitchLine } from './Switch';
 
@@ -25,16 +35,36 @@ export const InSheet = createContext(false);
 
 const FOCUS_AFTER_MS = 120;
 
+const NUMBER_PADS = ['number-pad', 'decimal-pad', 'numeric', 'phone-pad'];
+
+/** An Arabic keyboard writes digits and a decimal comma of its own, which no number is read from. */
+const latinNumber = (typed: string) =>
+  typed
+    .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+    .replace(/\u066b/g, ',');
+
+type InputElement = ComponentRef<typeof TextInput>;
+type InputProps = TextInputProps & { ref?: Ref<InputElement> };
+
 /** In a sheet `autoFocus` waits until the sheet has the focus: before that, Android shows no keyboard. */
-export function Input({ autoFocus = false, ...props }: TextInputProps) {
-  const input = useRef<ComponentRef<typeof TextInput>>(null);
+export function Input({ ref, autoFocus = false, onChangeText, ...props }: InputProps) {
+  const input = useRef<InputElement>(null);
+  useImperativeHandle(ref, () => input.current!, []);
   const waits = useContext(InSheet) && autoFocus;
   useEffect(() => {
     if (!waits) return;
     const focusing = setTimeout(() => input.current?.focus(), FOCUS_AFTER_MS);
     return () => clearTimeout(focusing);
   }, [waits]);
-  return <TextInput ref={input} autoFocus={autoFocus && !waits} {...props} />;
+  const isNumber = NUMBER_PADS.includes(props.keyboardType ?? 'default');
+  return (
+    <TextInput
+      ref={input}
+      autoFocus={autoFocus && !waits}
+      onChangeText={(typed) => onChangeText?.(isNumber ? latinNumber(typed) : typed)}
+      {...props}
+    />
+  );
 }
 
 type TextFieldProps = Pick<
@@ -71,6 +101,13 @@ export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
   </Field>
 );
 
+/** Under a field: what is odd about a value that may be saved all the same. */
+export const FieldNote = ({ text, style }: { text: string; style?: StyleProp<TextStyle> }) => (
+  <Text accessibilityLiveRegion="polite" style={[styles.note, style]}>
+    {text}
+  </Text>
+);
+
 type ToggleProps = { label: string; value: boolean; onChange: (on: boolean) => void };
 
 export const Toggle = ({ label, value, onChange }: ToggleProps) => (
@@ -88,6 +125,7 @@ const styles = StyleSheet.create({
   title: { ...F.sectionTitle, paddingHorizontal: 0, paddingTop: 20, paddingBottom: 8 },
   input: { marginHorizontal: 0, minHeight: 50 },
   problem: { paddingHorizontal: 0 },
+  note: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.orange) },
   inSheet: { backgroundColor: T.bg },
   tall: { minHeight: 96, textAlignVertical: 'top' },
   toggle: {

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, TextInput, type TextInputProps } from 'rea
 
 import { ink, T } from '@/theme/tokens';
 
+import { Input } from './Field';
 import { Icon, type IconName } from './Icon';
 import { inputStyle, ProposalFrame } from './ProposalFrame';
 
@@ -32,7 +33,7 @@ export function InputField({
   return (
     <Pressable accessible={false} onPress={() => field.current?.focus()}>
       <ProposalFrame label={label} icon={icon} color={color} filled={filled}>
-        <TextInput
+        <Input
           {...input}
           ref={field}
           accessibilityLabel={label}

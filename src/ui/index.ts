@@ -23,7 +23,7 @@ export { DatePickerField } from './DatePickerField';
 export { EmptyState } from './EmptyState';
 export { ErrorRetry } from './ErrorRetry';
 export { EyeButton } from './EyeButton';
-export { Field, Input, TextField, Toggle } from './Field';
+export { Field, FieldNote, Input, TextField, Toggle } from './Field';
 export { Figure } from './Figure';
 export { FormPage } from './FormPage';
 export { FormFooter, FormScroll } from './FormScroll';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import {
   createReduction,
@@ -11,7 +11,17 @@ import {
 } from '@/data/fees';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Button, Field, FormSheet, Icon, Pills, SumField, Toggle, useOneAction } from '@/ui';
+import {
+  Button,
+  Field,
+  FormSheet,
+  Icon,
+  Pills,
+  SumField,
+  TextField,
+  Toggle,
+  useOneAction,
+} from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
 import {
@@ -106,16 +116,12 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
         )
       }
     >
-      <Field title={t('reductions.nom')}>
-        <TextInput
-          accessibilityLabel={t('reductions.nom')}
-          placeholder={t('reductions.nom')}
-          placeholderTextColor={T.placeholder}
-          value={form.name}
-          onChangeText={(name) => change({ name })}
-          style={styles.input}
-        />
-      </Field>
+      <TextField
+        title={t('reductions.nom')}
+        placeholder={t('reductions.nom')}
+        value={form.name}
+        onChangeText={(name) => change({ name })}
+      />
       <Field title={t('reductions.type')}>
         <Pills
           items={[
@@ -138,15 +144,12 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
         onChange={(is_auto) => change({ is_auto })}
       />
       <Text style={styles.hint}>{t('reductions.autoHint')}</Text>
-      <Field title={t('reductions.minChildren')}>
-        <TextInput
-          accessibilityLabel={t('reductions.minChildren')}
-          keyboardType="number-pad"
-          value={form.min_children}
-          onChangeText={(text) => change({ min_children: digitsOf(text) })}
-          style={styles.input}
-        />
-      </Field>
+      <TextField
+        title={t('reductions.minChildren')}
+        keyboardType="number-pad"
+        value={form.min_children}
+        onChangeText={(text) => change({ min_children: digitsOf(text) })}
+      />
       <Text style={styles.hint}>{t('reductions.minChildrenHint')}</Text>
       <Field title={t('common.question', { question: t('reductions.cumulable') })}>
         <Pills
@@ -216,14 +219,6 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
 }
 
 const styles = StyleSheet.create({
-  input: {
-    minHeight: 50,
-    paddingHorizontal: 14,
-    borderRadius: R.cell,
-    fontSize: 16,
-    color: T.label,
-    backgroundColor: T.bg,
-  },
   hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   icons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   icon: {

@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { StoredPrice } from '@/billing/StoredPrice';
 import type { GardeSlot } from '@/data/childcare';
 import { T } from '@/theme/tokens';
-import { Button, Field, FormSheet, TextField } from '@/ui';
+import { Button, Field, FieldNote, FormSheet, TextField } from '@/ui';
 
-import { withoutSign } from '../wholeNumber';
+import { wholeNumber, withoutSign } from '../wholeNumber';
 
 import { TimeStepper } from './TimeStepper';
 
@@ -39,6 +40,15 @@ export const valuesOf = (slot: GardeSlot): SlotValues => ({
   price: String(slot.price),
 });
 
+export const rowOf = ({ name, day, start, end, capacity, price }: SlotValues) => ({
+  name: name.trim() || null,
+  day_of_week: day,
+  start_time: start,
+  end_time: end,
+  capacity: wholeNumber(capacity, 20),
+  price: wholeNumber(price, 50),
+});
+
 type Props = {
   visible: boolean;
   onClose: () => void;
@@ -55,7 +65,7 @@ export function SlotForm({
   visible,
   onClose,
   isNew,
-  values: { name, day, start, end, capacity, price },
+  values,
   onChange,
   saving,
   problem,
@@ -63,6 +73,7 @@ export function SlotForm({
   onDelete,
 }: Props) {
   const { t } = useTranslation();
+  const { name, day, start, end, capacity, price } = values;
   return (
     <FormSheet
       visible={visible}
@@ -126,6 +137,7 @@ export function SlotForm({
                 value={end}
                 onChange={(time) => onChange({ end: time })}
               />
+              {end < start && <FieldNote text={t('garde.finAvantDebut')} />}
             </Field>
           </View>
         </View>
@@ -147,6 +159,7 @@ export function SlotForm({
               value={price}
               onChangeText={(text) => onChange({ price: withoutSign(text) })}
             />
+            <StoredPrice typed={price} stored={rowOf(values).price} />
           </View>
         </View>
       </View>

@@ -13,6 +13,7 @@ export const common: Arabic<typeof french> = {
   cancel: 'إلغاء',
   add: 'إضافة',
   addCustom: 'إضافة «{{value}}»',
+  willBeSaved: 'سيُحفظ: {{value}}',
   saving: 'جاري الحفظ...',
   valider: 'تأكيد',
   delete: 'حذف',

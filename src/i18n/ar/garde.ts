@@ -50,6 +50,7 @@ export const garde: Arabic<typeof french> = {
   tousLesJours: 'الكل',
   heureDebut: 'البداية',
   heureFin: 'النهاية',
+  finAvantDebut: 'تنتهي قبل بدايتها',
   capacite: 'عدد الأماكن',
   mesReservations: 'حجوزاتي',
   nouvelleReservation: 'حجز جديد',

@@ -12,6 +12,7 @@ export const common = {
   cancel: 'Annuler',
   add: 'Ajouter',
   addCustom: 'Ajouter «{{value}}»',
+  willBeSaved: 'Sera enregistré : {{value}}',
   saving: 'Enregistrement...',
   valider: 'Valider',
   delete: 'Supprimer',

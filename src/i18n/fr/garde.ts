@@ -35,6 +35,7 @@ export const garde = {
   tousLesJours: 'Tous',
   heureDebut: 'Début',
   heureFin: 'Fin',
+  finAvantDebut: 'Se termine avant de commencer',
   capacite: 'Capacité',
   mesReservations: 'Mes réservations',
   nouvelleReservation: 'Nouvelle réservation',

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 
+import { StoredPrice } from '@/billing/StoredPrice';
 import { updateCantineConfig } from '@/data/canteen';
 import { getSchoolId } from '@/session/useAuth';
 import { Field, Pills, SumField, SwitchRow } from '@/ui';
@@ -16,8 +17,8 @@ export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
+  const price = numberOr(form.cantine_occasionnel_prix, 30);
   const store = async () => {
-    const price = numberOr(form.cantine_occasionnel_prix, 30);
     const answer = await updateCantineConfig(getSchoolId(), {
       cantine_occasionnel_prix: price,
       cantine_reservation_deadline: form.cantine_reservation_deadline,
@@ -33,6 +34,7 @@ export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
         value={form.cantine_occasionnel_prix}
         onChangeText={(cantine_occasionnel_prix) => change({ cantine_occasionnel_prix })}
       />
+      <StoredPrice typed={form.cantine_occasionnel_prix} stored={price} />
       <Field title={t('cantine.deadline')}>
         <Pills
           items={DEADLINES}
