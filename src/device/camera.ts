@@ -46,7 +46,9 @@ export const choosePhotos = async (limit = 1, square = false): Promise<PickedPho
  * Whether a picture came after its screen was gone: short of memory, Android ends the app while the
  * camera or the gallery is open.
  */
-export async function cameTooLate(): Promise<boolean> {
-  const result = await getPendingResultAsync();
-  return Boolean(result && 'assets' in result && result.assets);
-}
+export const cameTooLate = (): Promise<boolean> =>
+  getPendingResultAsync().then(
+    (result) => Boolean(result && 'assets' in result && result.assets),
+    // It did come: the start has already removed its file.
+    () => true,
+  );

@@ -12,13 +12,33 @@ const mockEditor = {
   },
 };
 
+/** The bytes of a file stand as letters. */
+function mockOpen(uri: string) {
+  const content = () => mockFiles.get(uri) ?? '';
+  return {
+    offset: 0,
+    size: content().length,
+    readBytesSync(length: number) {
+      return Uint8Array.from(Buffer.from(content().substr(this.offset, length), 'latin1'));
+    },
+    writeBytesSync(bytes: Uint8Array) {
+      const [before, after] = [this.offset, this.offset + bytes.length];
+      const written = Buffer.from(bytes).toString('latin1');
+      mockFiles.set(uri, content().slice(0, before) + written + content().slice(after));
+    },
+    close() {},
+  };
+}
+
 jest.mock('expo-file-system', () => ({
+  FileMode: {},
   Paths: { cache: 'file:///cache' },
   File: class {
     uri: string;
     constructor(...parts: string[]) {
       this.uri = parts.join('/');
     }
+    open = () => mockOpen(this.uri);
     async move(to: { uri: string }) {
       mockFiles.set(to.uri, mockFiles.get(this.uri)!);
       mockFiles.delete(this.uri);
@@ -59,6 +79,21 @@ test.each([
   Object.assign(mockSize, { width, height });
   await compressVideo('clip', { shortSide: 720, bitsPerSecond: 1_800_000 }, () => {});
   expect(mockCompress.mock.lastCall![1]).toMatchObject({ maxSize, bitrate: 1_800_000 });
+});
+
+test('a compressed video no longer tells where it was filmed', async () => {
+  const box = (kind: string, ...content: string[]) => {
+    const inside = content.join('');
+    return `\0\0\0${String.fromCharCode(8 + inside.length)}${kind}${inside}`;
+  };
+  const place = box('\u00a9xyz', '+33.5731-007.5898/');
+  const film = (...notes: string[]) =>
+    box('ftyp', 'isom') +
+    box('mdat', `sound${place}`) +
+    box('moov', box('mvhd', '1'), box('udta', ...notes));
+  mockFiles.set('clip', film(box('name', 'Ferme'), place));
+  await compressVideo('clip', { shortSide: 720, bitsPerSecond: 1_800_000 }, () => {});
+  expect(mockFiles.get('clip')).toBe(film(box('name', 'Ferme'), box('free', '\0'.repeat(18))));
 });
 
 test('two pictures of one second do not take each other’s place', async () => {

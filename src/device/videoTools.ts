@@ -1,6 +1,8 @@
 import { File, Paths } from 'expo-file-system';
 import { Image } from 'react-native';
 
+import { forgetPlace } from './videoPlace';
+
 // Late, so that a phone on which they fail still opens the app.
 /* eslint-disable @typescript-eslint/no-require-imports */
 const compressor = () =>
@@ -19,7 +21,7 @@ export async function compressVideo(
   const { Video, getVideoMetaData } = compressor();
   const { width, height } = await getVideoMetaData(uri);
   const scale = Math.min(1, shortSide / Math.min(width, height));
-  return Video.compress(
+  const video = await Video.compress(
     uri,
     {
       compressionMethod: 'manual',
@@ -28,6 +30,8 @@ export async function compressVideo(
     },
     onProgress,
   );
+  forgetPlace(video);
+  return video;
 }
 
 /** 0 when the file cannot be read. */

@@ -17,6 +17,8 @@ import {
   serverReachable,
 } from '@/data/moments';
 
+import { storageKey } from './waitingClips';
+
 export type MomentClip = {
   /** Unique in its job; names the work files. */
   key: string;
@@ -103,7 +105,6 @@ let current: Run | null = null;
 /** Also known without a network. */
 const currentAuthId = () => useAuth.getState().session?.user.id;
 
-const storageKey = (userId: string) => `moments_upload_job_${userId}`;
 const workFolder = (job: MomentUploadJob) => `moments-queue/${job.id}`;
 const quietly = (work: Promise<unknown>) => work.catch(() => {});
 const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE_MS));

@@ -27,11 +27,13 @@ import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 import { AppUpdateGate } from './AppUpdateGate';
 import { LockScreen } from './LockScreen';
 import { MaintenanceScreen } from './MaintenanceScreen';
+import { removeLeftPictures } from './pictures';
 import { useNotificationTaps, usePushRegistration } from './push';
 import { isRecoveryLink, takeRecoveryLink, useRecovery, useSignedInHome } from './recovery';
 import { useAppLock } from './useAppLock';
 
 showWhileOpen();
+void removeLeftPictures();
 
 const WATCHDOG_MS = 5000;
 
