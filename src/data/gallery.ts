@@ -143,6 +143,15 @@ export function resolveGalleryUrl(value: Value): string | null {
   return value.startsWith('http') ? value : bucket().getPublicUrl(value).data.publicUrl;
 }
 
+/**
+ * For an image view. The phone keeps the picture under its path: a signed address is another one each
+ * week, and would have all pictures loaded again.
+ */
+export function galleryPicture(address: string | null) {
+  const file = extractGalleryPath(address);
+  return address && file && 'path' in file ? { uri: address, cacheKey: file.path } : address;
+}
+
 export function recordPhotoPaths(record: {
   photo_url?: string | null;
   photo_urls?: string[] | null;

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
+import { cachedGalleryUrl, galleryPicture, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
@@ -215,7 +215,7 @@ function PhotoStrip({ records, onOpen }: Entries) {
             {address ? (
               <Image
                 accessibilityLabel=""
-                source={address}
+                source={galleryPicture(address)}
                 contentFit="cover"
                 style={StyleSheet.absoluteFill}
               />

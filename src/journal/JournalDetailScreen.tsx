@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { errorText } from '@/data/errors';
-import { recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
+import { galleryPicture, recordPhotoPaths, signGalleryUrls } from '@/data/gallery';
 import { deleteJournalRecord, fetchDailyRecordById } from '@/data/journal';
 import { failed, ok } from '@/data/result';
 import { isDirection } from '@/session/roles';
@@ -148,7 +148,7 @@ function PhotoList({ photos }: { photos: readonly string[] }) {
         >
           <Image
             accessibilityLabel=""
-            source={photo}
+            source={galleryPicture(photo)}
             contentFit="cover"
             transition={120}
             style={styles.photo}

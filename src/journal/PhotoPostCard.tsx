@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, type FlatListProps, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { cachedGalleryUrl, recordPhotoPaths } from '@/data/gallery';
+import { cachedGalleryUrl, galleryPicture, recordPhotoPaths } from '@/data/gallery';
 import type { DailyRecord } from '@/data/journal';
 import { PagesDirection } from '@/device/direction';
 import { ink, R, T } from '@/theme/tokens';
@@ -106,7 +106,7 @@ function Photo({ address }: { address: string }) {
   return (
     <Image
       accessibilityLabel=""
-      source={address}
+      source={galleryPicture(address)}
       contentFit="cover"
       transition={120}
       onLoad={learnRatio}
@@ -160,7 +160,7 @@ function Carousel({ photos, onPress }: { photos: string[]; onPress: Props['onPre
                 >
                   <Image
                     accessibilityLabel=""
-                    source={item}
+                    source={galleryPicture(item)}
                     contentFit="cover"
                     transition={120}
                     onLoad={index === 0 ? learnRatio : undefined}

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { fetchAlbumsByStudent } from '@/data/albums';
+import { galleryPicture } from '@/data/gallery';
 import type { Answered } from '@/data/result';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon } from '@/ui';
@@ -34,7 +35,7 @@ function Card<Shown extends Album>({ album, dated = false, onPress }: Props<Show
         {cover_photo_url ? (
           <Image
             accessibilityLabel=""
-            source={cover_photo_url}
+            source={galleryPicture(cover_photo_url)}
             contentFit="cover"
             recyclingKey={album.id}
             transition={150}

@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
+import { galleryPicture } from '@/data/gallery';
 import { R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, RowTexts } from '@/ui';
 
@@ -20,7 +21,12 @@ export function TimelineCard({ photos, onPress }: Props) {
     >
       {first ? (
         <View style={styles.mosaic}>
-          <Image accessibilityLabel="" source={first} contentFit="cover" style={styles.large} />
+          <Image
+            accessibilityLabel=""
+            source={galleryPicture(first)}
+            contentFit="cover"
+            style={styles.large}
+          />
           <View style={styles.column}>
             <Tile photo={others[0]} />
             <Tile photo={others[1]} />
@@ -44,7 +50,12 @@ export function TimelineCard({ photos, onPress }: Props) {
 
 const Tile = ({ photo }: { photo: string | undefined }) =>
   photo ? (
-    <Image accessibilityLabel="" source={photo} contentFit="cover" style={styles.tile} />
+    <Image
+      accessibilityLabel=""
+      source={galleryPicture(photo)}
+      contentFit="cover"
+      style={styles.tile}
+    />
   ) : (
     <View style={[styles.tile, styles.empty]}>
       <Icon name="image-outline" size={24} color={T.g3} />

@@ -4,7 +4,11 @@ import { signGalleryUrl } from '@/data/gallery';
 
 import { Avatar } from './Avatar';
 
-jest.mock('@/data/gallery', () => ({ cachedGalleryUrl: () => null, signGalleryUrl: jest.fn() }));
+jest.mock('@/data/gallery', () => ({
+  cachedGalleryUrl: () => null,
+  galleryPicture: (address: string) => address,
+  signGalleryUrl: jest.fn(),
+}));
 jest.mock('expo-image', () => ({
   Image: ({ source }: { source: string }) => {
     const { Text } = jest.requireActual('react-native');

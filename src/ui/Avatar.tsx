@@ -3,7 +3,7 @@ import { useEffect, useId, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Defs, LinearGradient, Stop } from 'react-native-svg';
 
-import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
+import { cachedGalleryUrl, galleryPicture, signGalleryUrl } from '@/data/gallery';
 import { ink, T } from '@/theme/tokens';
 
 /** The address of a stored picture, and what to call when it does not load. */
@@ -47,7 +47,7 @@ export function Avatar({
     return (
       <Image
         key={address}
-        source={address}
+        source={galleryPicture(address)}
         // The name stands beside it.
         accessibilityLabel=""
         contentFit={fit}
@@ -106,7 +106,7 @@ export function ProfileAvatar({
       {address ? (
         <Image
           key={address}
-          source={address}
+          source={galleryPicture(address)}
           accessibilityLabel=""
           contentFit="cover"
           onError={giveUp}

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { resolveGalleryUrl } from '@/data/gallery';
+import { galleryPicture, resolveGalleryUrl } from '@/data/gallery';
 import { ink, T } from '@/theme/tokens';
 import { Icon } from '@/ui';
 
@@ -73,7 +73,12 @@ export const Bubble = memo(function Bubble({
             onLongPress={hold}
             onPress={retry ?? (() => onPhoto(message, index))}
           >
-            <Image accessibilityLabel="" source={uri} contentFit="cover" style={styles.photo} />
+            <Image
+              accessibilityLabel=""
+              source={galleryPicture(uri)}
+              contentFit="cover"
+              style={styles.photo}
+            />
             {_pending && (
               <View style={styles.sending}>
                 <ActivityIndicator color={T.card} />

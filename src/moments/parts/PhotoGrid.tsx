@@ -3,6 +3,7 @@ import { type ComponentProps, memo, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
+import { galleryPicture } from '@/data/gallery';
 import { T } from '@/theme/tokens';
 import { LoadList, SkeletonBox } from '@/ui';
 
@@ -72,7 +73,7 @@ const Tile = memo(function Tile({ photo, side, index, onPress }: TileProps) {
     >
       <Image
         accessibilityLabel=""
-        source={photo.address}
+        source={galleryPicture(photo.address)}
         contentFit="cover"
         recyclingKey={photo.id}
         transition={150}

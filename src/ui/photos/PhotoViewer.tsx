@@ -15,6 +15,7 @@ import {
 } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
+import { galleryPicture } from '@/data/gallery';
 import { PagesDirection } from '@/device/direction';
 import { shareAddress } from '@/device/share';
 import { useAndroidBottomInset } from '@/theme/insets';
@@ -148,7 +149,12 @@ function Pages({
               {zoomable ? (
                 <ZoomableImage uri={item} {...box} />
               ) : (
-                <Image accessibilityLabel="" source={item} contentFit="contain" style={box} />
+                <Image
+                  accessibilityLabel=""
+                  source={galleryPicture(item)}
+                  contentFit="contain"
+                  style={box}
+                />
               )}
             </View>
           )}

@@ -10,6 +10,8 @@ import {
 } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { galleryPicture } from '@/data/gallery';
+
 import { clampShift, clampZoom, isZoomed, TAP_ZOOM } from './zoom';
 
 type Props = { uri: string; width: number; height: number };
@@ -95,7 +97,7 @@ export function ZoomableImage({ uri, width, height }: Props) {
       <Animated.View style={[{ width, height }, placed]}>
         <Image
           accessibilityLabel=""
-          source={uri}
+          source={galleryPicture(uri)}
           contentFit="contain"
           style={StyleSheet.absoluteFill}
         />
