@@ -87,9 +87,20 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   await page.getByLabel('Photo 3').waitFor({ state: 'detached' });
   assert.deepEqual(await stored(title), { ...album, photos: 2, files: 2 });
 
-  await choose(picture, { ...picture, buffer: Buffer.from('no picture') });
+  // The answer to the first of two photos gets lost: none is stored twice.
+  let lost = false;
+  await page.route('**/rest/v1/photos*', async (route) => {
+    if (lost || route.request().method() !== 'POST') return route.continue();
+    lost = true;
+    await route.fetch();
+    await route.abort();
+  });
+  await choose(picture, picture, { ...picture, buffer: Buffer.from('no picture') });
   await page.getByText("1 photo n'a pas pu être lue.").waitFor();
-  await page.getByLabel('Photo 3').waitFor();
+  await press('Réessayer');
+  await page.getByLabel('Photo 4').waitFor();
+  await page.getByRole('button', { name: 'Réessayer' }).waitFor({ state: 'detached' });
+  assert.deepEqual(await stored(title), { ...album, photos: 4, files: 4 });
 
   await remove();
   await page.waitForURL(`${url}/galerie`);

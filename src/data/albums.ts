@@ -1,5 +1,8 @@
+import { newId } from '@/device/newId';
+
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { isOffline } from './errors';
 import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
 import { insertOnce } from './once';
@@ -96,12 +99,12 @@ export async function uploadPhotoToAlbum(
   base64: string,
   fileName: string,
   caption?: string,
-  id?: string,
+  id = newId(),
 ) {
   const path = `${schoolId}/albums/${albumId}/${Date.now()}_${safeFileName(fileName)}`;
   const upload = await store('gallery', path, base64, { type: 'image/jpeg', seconds: YEAR_S });
   if (upload.error !== null) return upload;
-  const photo = await insertOnce('photos', {
+  let photo = await insertOnce('photos', {
     id,
     album_id: albumId,
     school_id: schoolId,
@@ -109,8 +112,19 @@ export async function uploadPhotoToAlbum(
     url: path,
     caption: caption || null,
   });
-  // It had arrived before, with a file of its own.
-  if (photo.data && photo.data.url !== path) await supabase.storage.from('gallery').remove([path]);
+  if (photo.error !== null) {
+    // The row may still come.
+    if (isOffline(photo.error)) return photo;
+    const { data: albums } = await wrap(
+      supabase.from('albums').select('photos(*)').eq('id', albumId).eq('photos.id', id),
+    );
+    if (!albums) return photo;
+    const [stored] = albums.flatMap(({ photos }) => photos);
+    if (stored) photo = ok(stored);
+    else if (albums.length === 0) photo = failed('ALBUM_NOT_FOUND');
+  }
+  // Refused, or arrived before with a file of its own.
+  if (photo.data?.url !== path) await supabase.storage.from('gallery').remove([path]);
   return photo;
 }
 

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { deletePhoto, fetchPhotos } from '@/data/albums';
 import { resolveGalleryUrl, signGalleryUrls } from '@/data/gallery';
@@ -18,6 +18,7 @@ import {
   usePages,
 } from '@/ui';
 
+import { AddedPhotos } from './parts/AddedPhotos';
 import { AlbumActions } from './parts/AlbumActions';
 import { PhotoGrid } from './parts/PhotoGrid';
 import { useAddPhotos } from './useAddPhotos';
@@ -40,7 +41,7 @@ export function AlbumScreen() {
   const [title, setTitle] = useState(given);
   const mayChange = useAuth(({ profile }) => !isParent(profile?.role_name ?? ''));
   const [opened, setOpened] = useState<number | null>(null);
-  const [removing, setRemoving] = useState<number | null>(null);
+  const [removing, setRemoving] = useState<string | null>(null);
 
   const pages = usePages((limit, last) => fetchPage(id, limit, last), [id], PAGE);
   const { load, rows, loadMore } = pages;
@@ -52,8 +53,8 @@ export function AlbumScreen() {
   const adding = useAddPhotos(id, load.reload);
   const { running, run } = useOneAction({ reload: load.reload });
 
-  const remove = (index: number) =>
-    run('remove', () => deletePhoto(rows![index]!.id).finally(() => setRemoving(null)), {
+  const remove = (photoId: string) =>
+    run('remove', () => deletePhoto(photoId).finally(() => setRemoving(null)), {
       done: () => setOpened(null),
     });
 
@@ -67,17 +68,13 @@ export function AlbumScreen() {
               id={id}
               title={title}
               onRenamed={setTitle}
-              adding={adding.progress !== null}
+              adding={adding.busy}
               onAdd={adding.pick}
             />
           )
         }
       />
-      {adding.progress && (
-        <Text accessibilityLiveRegion="polite" style={styles.progress}>
-          {t('journal.envoiPhotos', adding.progress)}
-        </Text>
-      )}
+      <AddedPhotos adding={adding} />
       <PhotoGrid
         load={load}
         photos={photos}
@@ -100,7 +97,7 @@ export function AlbumScreen() {
         initialIndex={opened ?? 0}
         onClose={() => setOpened(null)}
         onEndReached={loadMore}
-        onRemove={mayChange ? setRemoving : undefined}
+        onRemove={mayChange ? (index) => setRemoving(rows![index]!.id) : undefined}
       />
       {/* Mounted late, or a browser would lay it below the viewer. */}
       {removing !== null && (
@@ -120,5 +117,4 @@ export function AlbumScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  progress: { padding: 12, fontSize: 14, textAlign: 'center', color: T.secondary },
 });

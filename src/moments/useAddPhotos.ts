@@ -1,59 +1,52 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { uploadPhotoToAlbum } from '@/data/albums';
-import { errorText, isOffline } from '@/data/errors';
-import { choosePhotos } from '@/device/camera';
-import { compressImage } from '@/device/photos';
-import { withSystemUi } from '@/session/appLock';
+import { mapped } from '@/data/result';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { showToast } from '@/ui';
+import { useOneAction, usePhotos } from '@/ui';
 
-/** Photos of the phone go straight into an album. */
+/** Photos of the phone go straight into an album; those that did not arrive stay to be sent again. */
 export function useAddPhotos(albumId: string, reload: () => Promise<void>) {
   const { t } = useTranslation();
-  const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
-  const taken = useRef(false);
+  const [unreadable, setUnreadable] = useState<string | null>(null);
+  const [problem, setProblem] = useState<string | null>(null);
+  const photos = usePhotos(Infinity, setUnreadable);
+  const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem });
 
-  async function add() {
-    const picked = await withSystemUi(() => choosePhotos(Infinity));
-    const total = picked.length;
-    if (total === 0) return;
+  const send = () =>
+    run(
+      'add',
+      async (idOf) => {
+        const stored = await photos.upload((base64, _, uri) =>
+          mapped(
+            uploadPhotoToAlbum(
+              albumId,
+              getSchoolId(),
+              getUserId(),
+              base64,
+              `photo_${Date.now()}.jpg`,
+              undefined,
+              idOf(uri),
+            ),
+            ({ url }) => url,
+          ),
+        );
+        photos.removeStored();
+        return stored;
+      },
+      { success: t('journal.enregistre') },
+    );
 
-    let [ok, unreadable, problem] = [0, 0, ''];
-    for (const [done, { uri, base64: fallback }] of picked.entries()) {
-      setProgress({ done, total });
-      const { base64 } = await compressImage(uri, fallback);
-      if (!base64) {
-        unreadable += 1;
-        continue;
-      }
-      const name = `photo_${Date.now()}.jpg`;
-      const { error } = await uploadPhotoToAlbum(albumId, getSchoolId(), getUserId(), base64, name);
-      if (error === null) ok += 1;
-      else problem = error;
-      if (isOffline(problem)) break;
-    }
-
-    if (ok === total) showToast(t('journal.enregistre'));
-    else {
-      const told = [
-        total > 1 && t('journal.plusieursEnEchec', { ok, ko: total - ok }),
-        unreadable > 0 && t('journal.photosIllisibles', { count: unreadable }),
-        problem && errorText(problem),
-      ];
-      showToast(told.filter(Boolean).join('\n'), 'error');
-    }
-    await reload();
-  }
-
-  async function pick() {
-    if (taken.current) return;
-    taken.current = true;
-    await add().catch(() => showToast(t('common.error'), 'error'));
-    setProgress(null);
-    taken.current = false;
-  }
-
-  return { pick, progress };
+  return {
+    photos,
+    busy: photos.reading || running !== null,
+    problem: [unreadable, photos.list.length > 0 && problem].filter(Boolean).join('\n') || null,
+    send,
+    pick: async () => {
+      if (await photos.pick('library')) await send();
+    },
+  };
 }
+
+export type AddingPhotos = ReturnType<typeof useAddPhotos>;

@@ -26,9 +26,16 @@ export function usePhotos(
 ) {
   const { t } = useTranslation();
   const [list, setList] = useState(stored);
+  // What was just picked can be sent before it is drawn.
+  const latest = useRef(stored);
   const [read, setRead] = useState<{ current: number; total: number } | null>(null);
   const [progress, setProgress] = useState<{ done: number; total: number } | null>(null);
   const open = useRef(false);
+
+  function change(next: (now: readonly PendingPhoto[]) => readonly PendingPhoto[]) {
+    latest.current = next(latest.current);
+    setList(latest.current);
+  }
 
   async function pickFrom(source: PhotoSource, square: boolean) {
     const free = max === 1 ? 1 : max - list.length;
@@ -43,15 +50,17 @@ export function usePhotos(
     for (const [index, { uri, base64 }] of chosen.entries()) {
       setRead({ current: index + 1, total: chosen.length });
       const photo = await compressImage(uri, base64);
-      if (photo.base64) setList((now) => [...now, { uri: photo.uri }].slice(-max));
+      if (photo.base64) change((now) => [...now, { uri: photo.uri }].slice(-max));
       else unreadable += 1;
     }
     if (unreadable > 0) onProblem(t('journal.photosIllisibles', { count: unreadable }));
   }
 
+  /** Answers whether there are new ones. */
   async function pick(source: PhotoSource, square = false) {
-    if (open.current || (max > 1 && list.length >= max)) return;
+    if (open.current || (max > 1 && list.length >= max)) return false;
     open.current = true;
+    const before = latest.current;
     try {
       await pickFrom(source, square);
     } catch {
@@ -60,6 +69,7 @@ export function usePhotos(
       open.current = false;
       setRead(null);
     }
+    return latest.current !== before;
   }
 
   /** Sends what is not stored yet and answers all paths in order. A second try sends only the rest. */
@@ -71,14 +81,15 @@ export function usePhotos(
         : failed(t('journal.photosIllisibles', { count: 1 }));
     };
     const paths: string[] = [];
-    const total = list.length;
+    const photos = latest.current;
+    const total = photos.length;
     setProgress({ done: 0, total });
     try {
-      for (const [index, photo] of list.entries()) {
+      for (const [index, photo] of photos.entries()) {
         const sent = photo.path ? ok(photo.path) : await sendFile(photo.uri, index + 1);
         if (sent.error !== null) return sent;
         paths.push(sent.data);
-        setList((now) => now.map((one) => (one === photo ? { ...one, path: sent.data } : one)));
+        change((now) => now.map((one) => (one === photo ? { ...one, path: sent.data } : one)));
         setProgress({ done: index + 1, total });
       }
       return ok(paths);
@@ -97,10 +108,12 @@ export function usePhotos(
     progress,
     pick,
     upload,
-    remove: (index: number) => setList((now) => now.filter((_, other) => other !== index)),
+    remove: (index: number) => change((now) => now.filter((_, other) => other !== index)),
+    /** Keeps those alone that are not stored yet. */
+    removeStored: () => change((now) => now.filter(({ path }) => !path)),
     /** The first photo is the cover; the others keep their order. */
     makeCover: (index: number) =>
-      setList((now) => [now[index]!, ...now.filter((_, other) => other !== index)]),
+      change((now) => [now[index]!, ...now.filter((_, other) => other !== index)]),
   };
 }
 

@@ -29,6 +29,7 @@ export const apiError: Arabic<typeof french> = {
   ACCOUNT_CLOSED: 'هذا الحساب مغلق: لم يعد أحد يقرأ رسائله',
   ACCOUNT_NOT_FOUND: 'الحساب غير موجود',
   ACCESS_DENIED: 'هذا الإجراء غير مسموح به',
+  ALBUM_NOT_FOUND: 'حُذف هذا الألبوم',
   ALREADY_BOOKED: 'هذه الفترة محجوزة من قبل',
   ALREADY_CLOCKED: 'سُجّل هذا التوقيت من قبل',
   ALREADY_SENT: 'سُجّلت نسخة أولى من قبل: يرجى التحقق منها قبل الإرسال من جديد',

@@ -26,6 +26,7 @@ export const apiError = {
   ACCOUNT_CLOSED: "Ce compte est fermé : personne n'y lit plus de messages",
   ACCOUNT_NOT_FOUND: 'Compte introuvable',
   ACCESS_DENIED: 'Action non autorisée',
+  ALBUM_NOT_FOUND: 'Cet album a été supprimé',
   ALREADY_BOOKED: 'Ce créneau est déjà réservé',
   ALREADY_CLOCKED: 'Pointage déjà fait',
   ALREADY_SENT: 'Une première version est déjà enregistrée : vérifiez-la avant de renvoyer',
