@@ -150,7 +150,8 @@ function NewMoment({ settings, studentId, classId }: FormProps) {
   return (
     <>
       <FormScroll
-        inert={busy}
+        // The next video can be filmed while one is on its way.
+        inert={busy && list.length > 0}
         footer={
           sending ? (
             <UploadProgress />

@@ -54,7 +54,7 @@ function useLatest(studentId: string, refreshKey: number) {
 export function MomentStrip({ studentId, total, refreshKey = 0, onPlay, onSeeAll }: Props) {
   const { t } = useTranslation();
   const moments = useLatest(studentId, refreshKey);
-  const thumbs = useThumbs(moments ?? []);
+  const thumbs = useThumbs(moments);
   if (moments?.length === 0) return null;
   return (
     <View style={styles.card}>

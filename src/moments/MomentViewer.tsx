@@ -105,10 +105,13 @@ function Story({
   const [muted, setMuted] = useState(silent);
   const [holding, setHolding] = useState(false);
   const [sheet, setSheet] = useState<'delete' | 'viewers' | null>(null);
-  const { running, run } = useOneAction({
+  const options: Parameters<typeof useOneAction>[0] = {
     tell: (problem) => problem !== null && tell(problem, false),
     wording: 'moments.err.',
-  });
+  };
+  const { running, run } = useOneAction(options);
+  // A video can take long to be saved.
+  const deleting = useOneAction(options);
 
   const moment = moments[index];
   const whose = child.childName === undefined ? everybodyOf(moment) : (child as StoryChild);
@@ -168,7 +171,7 @@ function Story({
     });
 
   const remove = ({ id }: Moment) =>
-    run('delete', async () => {
+    deleting.run('delete', async () => {
       const { error } = await deleteMoment(id);
       setSheet(null);
       if (error !== null) return failed(error);
@@ -252,7 +255,7 @@ function Story({
             message={t('moments.viewer.deleteMsg')}
             confirmLabel={t('moments.viewer.delete')}
             cancelLabel={t('common.cancel')}
-            loading={running === 'delete'}
+            loading={deleting.running !== null}
             onConfirm={() => remove(moment)}
           />
         </>

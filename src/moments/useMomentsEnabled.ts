@@ -1,18 +1,9 @@
-import { useEffect, useState } from 'react';
-
-import { fetchMomentSettings, type MomentSettings } from '@/data/moments';
+import { fetchMomentSettings } from '@/data/moments';
+import { useLoad } from '@/ui';
 
 /** Whether the school uses Moments; not while that is unknown. */
 export function useMomentsEnabled() {
-  const [settings, setSettings] = useState<MomentSettings | null>(null);
-  useEffect(() => {
-    let shown = true;
-    fetchMomentSettings().then(({ data }) => {
-      if (shown && data) setSettings(data);
-    });
-    return () => {
-      shown = false;
-    };
-  }, []);
+  // Without a network it asks again when the screen is next looked at.
+  const { data: settings = null } = useLoad(fetchMomentSettings, [], { onFocus: false });
   return { enabled: settings?.enabled === true, settings };
 }

@@ -2,19 +2,24 @@ import { useEffect, useState } from 'react';
 
 import { fetchMomentLinks, type Moment, type MomentLinks } from '@/data/moments';
 
-/** The addresses of the pictures, asked for together; the Moments show without them. */
-export function useThumbs(moments: readonly Moment[]): Readonly<Record<string, MomentLinks>> {
+/**
+ * The addresses of the pictures, asked for together each time that the list has loaded; the Moments
+ * show without them.
+ */
+export function useThumbs(
+  moments: readonly Moment[] | null,
+): Readonly<Record<string, MomentLinks>> {
   const [links, setLinks] = useState({});
-  const ids = moments.map(({ id }) => id).join();
   useEffect(() => {
-    if (!ids) return;
+    if (!moments?.length) return;
     let wanted = true;
-    fetchMomentLinks(ids.split(','), 'thumb').then(({ data }) => {
+    const ids = moments.map(({ id }) => id);
+    fetchMomentLinks(ids, 'thumb').then(({ data }) => {
       if (wanted && data) setLinks((now) => ({ ...now, ...data }));
     });
     return () => {
       wanted = false;
     };
-  }, [ids]);
+  }, [moments]);
   return links;
 }

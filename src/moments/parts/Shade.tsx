@@ -18,3 +18,10 @@ export function Shade({ from }: { from: 'top' | 'bottom' }) {
     </Svg>
   );
 }
+
+/** For white text that stands on the video itself. */
+export const TEXT_SHADOW = {
+  textShadowColor: 'rgba(0,0,0,0.5)',
+  textShadowOffset: { width: 0, height: 1 },
+  textShadowRadius: 4,
+};

@@ -7,7 +7,7 @@ import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
 import { daysLeft, isExpiringSoon } from '../momentTimes';
-import { Shade } from './Shade';
+import { Shade, TEXT_SHADOW } from './Shade';
 import { Control } from './StoryHeader';
 
 type Props = {
@@ -109,9 +109,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     lineHeight: 22,
     color: T.card,
-    textShadowColor: 'rgba(0,0,0,0.5)',
-    textShadowOffset: { width: 0, height: 1 },
-    textShadowRadius: 4,
+    ...TEXT_SHADOW,
   },
   row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', gap: 8 },
   action: { flex: 1, paddingHorizontal: 12, borderRadius: 24 },

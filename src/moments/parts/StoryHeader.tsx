@@ -10,7 +10,7 @@ import { T } from '@/theme/tokens';
 import { Avatar, Icon, IconButton, type IconName } from '@/ui';
 
 import { dayLabel } from '../momentTimes';
-import { Shade } from './Shade';
+import { Shade, TEXT_SHADOW } from './Shade';
 
 export type StoryChild = {
   childName: string;
@@ -197,7 +197,7 @@ const styles = StyleSheet.create({
   initials: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1 },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  name: { flexShrink: 1, fontSize: 16, fontWeight: '700', color: T.card },
-  author: { fontSize: 13, color: 'rgba(255,255,255,0.85)' },
+  name: { flexShrink: 1, fontSize: 16, fontWeight: '700', color: T.card, ...TEXT_SHADOW },
+  author: { fontSize: 13, color: 'rgba(255,255,255,0.85)', ...TEXT_SHADOW },
   control: { width: 44, height: 44 },
 });
