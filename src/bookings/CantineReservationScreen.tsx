@@ -76,7 +76,7 @@ export function CantineReservationScreen() {
   const role = getRole();
   const [chosenId, setChosenId] = useState(studentId);
   const child = children.find(({ id }) => id === chosenId) ?? children[0];
-  const childId = child?.id;
+  const { id: childId, school_year_id: ownYearId = null } = child ?? {};
   const own = useLoad<ChildMeals>(() => {
     const month = startOfMonth(new Date());
     return {
@@ -88,9 +88,11 @@ export function CantineReservationScreen() {
           )
         : Promise.resolve(ok([])),
       subscribed:
-        childId && yearId ? isSubscribed(childId, yearId, 'cantine') : Promise.resolve(ok(false)),
+        childId && yearId
+          ? isSubscribed(childId, ownYearId, 'cantine')
+          : Promise.resolve(ok(false)),
     };
-  }, [childId, yearId]);
+  }, [childId, ownYearId, yearId]);
   const booking = useDayBooking(childId, () => Promise.all([canteen.reload(), own.reload()]));
   const { run } = useOneAction({ reload: own.reload });
 

@@ -9,7 +9,7 @@ import { mealRules } from './mealRules';
 
 export type ChildToBook = Pick<
   Student,
-  'id' | 'first_name' | 'last_name' | 'photo_url' | 'family_id'
+  'id' | 'first_name' | 'last_name' | 'photo_url' | 'family_id' | 'school_year_id'
 >;
 
 /** The child that a parent's screen was opened for, else the family's first one. */
@@ -23,9 +23,16 @@ export async function fetchChildToBook(studentId?: string): Promise<Result<Child
   );
 }
 
-/** Whether the child's year includes that service, so that nothing is booked day by day. */
-export const isSubscribed = (studentId: string, yearId: string, service: 'cantine' | 'garde') =>
-  mapped(fetchStudentServices(studentId, yearId), (services) =>
+/**
+ * Whether the child's own year includes that service, so that nothing is booked day by day. After
+ * the summer the new year is active before the children have moved up into it.
+ */
+export const isSubscribed = (
+  studentId: string,
+  ownYearId: string | null,
+  service: 'cantine' | 'garde',
+) =>
+  mapped(fetchStudentServices(studentId, ownYearId), (services) =>
     services.some((row) => row.service === service && row.is_active),
   );
 
@@ -43,7 +50,7 @@ export async function fetchMealChild(studentId?: string) {
   if (context.error !== null && settings.error !== null) return failed(context.error);
   const subscribed =
     context.error !== null && year.data
-      ? await isSubscribed(child.data.id, year.data.id, 'cantine')
+      ? await isSubscribed(child.data.id, child.data.school_year_id, 'cantine')
       : ok(false);
   if (subscribed.error !== null) return subscribed;
   return ok({

@@ -19,7 +19,9 @@ export async function fetchGardeChild(studentId?: string) {
   if (slots.error !== null) return slots;
   if (bookings.error !== null) return bookings;
   if (config.error !== null) return config;
-  const subscribed = year.data ? await isSubscribed(child.data.id, year.data, 'garde') : ok(false);
+  const subscribed = year.data
+    ? await isSubscribed(child.data.id, child.data.school_year_id, 'garde')
+    : ok(false);
   if (subscribed.error !== null) return subscribed;
   return ok({
     child: child.data,

@@ -21,6 +21,7 @@ const KNOWN = [
   ['BAD_STATE', 'contract.errorCannotSign'],
   ['BAD_SIGNER', 'contract.errorCannotSign'],
   ['invoice_lines_reduction_id_fkey', 'reductions.utiliseeDesactiver'],
+  ['school_years_school_id_name_key', 'apiError.yearExists'],
   // Somebody else has just set this price.
   ['level_fees_level_id_fee_type_id_key', 'journal.erreurSauvegarde'],
   ['EMAIL_TAKEN', 'home.emailDejaUtilise'],

@@ -328,7 +328,8 @@ create table public.school_years (
   status     text not null default 'draft' check (status in ('draft', 'active', 'closed')),
   closed_by  uuid,
   created_at timestamptz not null default clock_timestamp(),
-  unique (school_id, id)
+  unique (school_id, id),
+  unique (school_id, name)
 );
 create unique index school_years_one_active on public.school_years (school_id) where status = 'active';
 
@@ -560,7 +561,7 @@ declare
 begin
   update public.school_years set status = 'closed', closed_by = private.me()
   where school_id = school and status = 'active' and name <> p_year;
-  update public.school_years set status = 'active' where school_id = school and name = p_year;
+  update public.school_years set status = 'active', closed_by = null where school_id = school and name = p_year;
   if not found then
     perform private.refuse('NO_SCHOOL_YEAR', 'Année scolaire introuvable');
   end if;

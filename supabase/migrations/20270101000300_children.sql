@@ -215,16 +215,29 @@ begin
 end $$;
 grant execute on function public.manage_vaccination to authenticated;
 
+-- What a child takes along into another school year: its services, switched on or off as they were. What its parents
+-- have not signed by then is void.
+create function private.carry_over(student uuid, past uuid, present uuid) returns void
+language sql security definer set search_path = '' as $$
+  insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active)
+  select school_id, student_id, present, service, fee_type_id, is_active
+  from public.student_services
+  where student_id = student and school_year_id = past
+  on conflict do nothing;
+  select private.cancel_open_contracts(student, present)
+$$;
+
 -- The direction. `p_decisions` is a JSON list of {studentId, decision "promote" or "repeat"}. A child for whom the
 -- target year has no class of the right level keeps its place and counts as skipped; one who is in that year already
--- moves no more. The services of the old year go on.
+-- moves no more. The children of one class stay together as long as the new one has places.
 create function public.execute_promotion(p_school_id uuid, p_target_year_id uuid, p_decisions text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  move     record;
-  target   uuid;
-  promoted integer := 0;
-  skipped  integer := 0;
+  move      record;
+  old_class uuid;
+  target    uuid;
+  promoted  integer := 0;
+  skipped   integer := 0;
 begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
@@ -236,12 +249,15 @@ begin
   end if;
 
   for move in
-    select d.decision, s.id as student_id, s.school_year_id, c.name as class_name, l.sort_order, l.id as level_id
+    select d.decision, s.id as student_id, s.school_year_id, s.class_id, c.name as class_name, l.sort_order,
+           l.id as level_id, count(*) over (partition by s.class_id, d.decision) as classmates
     from jsonb_to_recordset(p_decisions::jsonb) d ("studentId" text, decision text)
     left join public.students s
       on s.id::text = d."studentId" and s.school_id = p_school_id and s.status not in ('inactif', 'exclu')
     left join public.classes c on c.id = s.class_id
     left join public.levels l on l.id = c.level_id
+    -- Twins go first, so that the last place does not part them.
+    order by s.class_id, d.decision, count(*) over (partition by s.class_id, s.family_id) desc, s.family_id, s.id
   loop
     if move.decision is null or move.decision not in ('promote', 'repeat') then
       perform private.refuse('BAD_DECISIONS', 'Décision inconnue');
@@ -249,8 +265,15 @@ begin
       promoted := promoted + 1;
       continue;
     end if;
+    if move.class_id is distinct from old_class then
+      old_class := move.class_id;
+      target := null;
+    end if;
     select c.id into target
     from public.classes c
+    cross join lateral (
+      select count(*) from public.students where class_id = c.id and status not in ('inactif', 'exclu')
+    ) s (taken)
     where c.school_year_id = p_target_year_id
       and c.level_id = case move.decision
         when 'repeat' then move.level_id
@@ -258,18 +281,15 @@ begin
               where school_id = p_school_id and sort_order > move.sort_order
               order by sort_order limit 1)
       end
-    order by c.name = move.class_name desc, (select count(*) from public.students where class_id = c.id), c.name
+    order by c.id = target and coalesce(taken < c.capacity, true) desc,
+             greatest(taken + move.classmates - c.capacity, 0), c.name = move.class_name desc, taken, c.name
     limit 1;
     if target is null then
       skipped := skipped + 1;
     else
       update public.students set class_id = target, school_year_id = p_target_year_id
       where id = move.student_id and school_year_id is distinct from p_target_year_id;
-      insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
-      select school_id, student_id, p_target_year_id, service, fee_type_id
-      from public.student_services
-      where student_id = move.student_id and school_year_id = move.school_year_id and is_active
-      on conflict do nothing;
+      perform private.carry_over(move.student_id, move.school_year_id, p_target_year_id);
       promoted := promoted + 1;
     end if;
   end loop;

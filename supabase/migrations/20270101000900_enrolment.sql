@@ -448,9 +448,7 @@ begin
   update public.students set status = 'inactif' where id = child.id;
   update public.student_services set is_active = false where student_id = child.id and is_active;
   update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
-  -- Else its parents would be asked to sign for ever.
-  update public.contracts set status = 'annule'
-  where student_id = child.id and status in ('genere', 'envoye', 'refuse');
+  perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
   update private.accounts a set status = 'bloque'
   from public.families f, public.roles r
@@ -465,7 +463,9 @@ begin
 end $$;
 grant execute on function public.withdraw_student to authenticated;
 
--- The direction. The child is back as it was, and its parent signs in again; services stay off.
+-- The direction. The child is back as it was, and its parent signs in again; canteen and childcare stay off until they
+-- are switched on. Refuses CLASS_NOT_FOUND when the child's class is gone, or is one of a past year that the others have
+-- left.
 create function public.cancel_withdrawal(p_withdrawal_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -478,10 +478,56 @@ begin
   if withdrawal.id is null then
     perform private.refuse('WITHDRAWAL_NOT_FOUND', 'Départ introuvable ou déjà annulé');
   end if;
+  if not exists (
+    select
+    from public.students s
+    join public.classes c on c.id = s.class_id
+    join public.school_years y on y.id = c.school_year_id
+    where s.id = withdrawal.student_id
+      and (y.status = 'active'
+           or exists (select from public.students where class_id = c.id and status in ('actif', 'paiement_requis')))
+  ) then
+    perform private.refuse('CLASS_NOT_FOUND', 'Le groupe de cet enfant n''existe plus : nommez-en un autre');
+  end if;
   update public.students set status = withdrawal.previous_status
   where id = withdrawal.student_id and status = 'inactif';
+  -- The app switches no other service, so these were on.
+  update public.student_services v set is_active = true
+  from public.students s
+  where s.id = withdrawal.student_id and v.student_id = s.id and v.school_year_id = s.school_year_id
+    and v.service not in ('cantine', 'garde');
   -- Its first invoice may have been paid meanwhile.
   perform private.admit_child(withdrawal.student_id);
   perform private.readmit_parent(family_id) from public.students where id = withdrawal.student_id;
 end $$;
 grant execute on function public.cancel_withdrawal to authenticated;
+
+-- The operator: takes back a child who had left, by its full name or, among namesakes, by its id. It returns to its
+-- group, or into the one of the active year that is named.
+create function private.take_back_child(p_director_email text, p_child text, p_group text default null) returns void
+language plpgsql set search_path = '' as $$
+declare
+  school uuid := private.act_for(p_director_email);
+  named  uuid[] := array(
+    select id from public.students
+    where school_id = school and status = 'inactif'
+      and private.plain(btrim(p_child)) in (id::text, private.plain(first_name || ' ' || last_name)));
+  past   uuid := (select school_year_id from public.students where id = named[1]);
+begin
+  if cardinality(named) <> 1 then
+    perform private.refuse('STUDENT_NOT_FOUND',
+                           format('%s enfants archivés portent ce nom %s', cardinality(named), named));
+  end if;
+  if p_group is not null then
+    update public.students s set class_id = c.id, school_year_id = c.school_year_id
+    from public.classes c join public.school_years y on y.id = c.school_year_id and y.status = 'active'
+    where s.id = named[1] and c.school_id = school and c.name = p_group;
+    if not found then
+      perform private.refuse('CLASS_NOT_FOUND', 'Aucun groupe de l''année active ne porte ce nom');
+    end if;
+    perform private.carry_over(id, past, school_year_id) from public.students where id = named[1];
+  end if;
+  perform public.cancel_withdrawal((select id from public.student_withdrawals
+                                    where student_id = named[1] and cancelled_at is null
+                                    order by created_at desc limit 1));
+end $$;

@@ -94,6 +94,13 @@ language sql security definer set search_path = '' as $$
   on conflict (student_id, school_year_id) do nothing
 $$;
 
+-- For a child who leaves or moves up: else its parents would be asked to sign for ever. That of `year` stays.
+create function private.cancel_open_contracts(student uuid, year uuid default null) returns void
+language sql security definer set search_path = '' as $$
+  update public.contracts set status = 'annule'
+  where student_id = student and school_year_id is distinct from year and status in ('genere', 'envoye', 'refuse')
+$$;
+
 -- Staff. The texts and details of today; an invoice that is named must be the child's.
 create function public.build_contract_snapshot(p_student_id uuid, p_invoice_id uuid default null) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$

@@ -225,10 +225,12 @@ language sql stable set search_path = '' as $$
           + interval '12 hours' - interval '1 microsecond')::date
 $$;
 
+-- A child that has not moved up into that year yet still has the services of its own.
 create function private.has_service(student uuid, year uuid, code text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (select from public.student_services
-                 where student_id = student and school_year_id = year and service = code and is_active)
+                 where student_id = student and service = code and is_active
+                   and school_year_id in (year, (select school_year_id from public.students where id = student)))
 $$;
 
 -- A child for whom the caller may book, with its row locked: two phones cannot take one day twice. Refuses

@@ -1,11 +1,22 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { id, refusal, school, startDemo } from './demo.ts';
+import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, teacher, parent } = await startDemo({ secrets: { JOB_KEY: 'job' } });
 
 const otherSchool = id(1, 2);
+
+/** As the operator does in the project's SQL console. */
+const operate = (call: string, ...values: string[]) =>
+  backend.db.transaction(async (tx) => {
+    await tx.exec('set local role postgres');
+    const { rows } = await tx.query<{ answer: unknown }>(
+      `select private.${call} as answer`,
+      values,
+    );
+    return rows[0]!.answer;
+  });
 
 test('members read their school alone, and only the direction changes it', async () => {
   const tables = [
@@ -83,6 +94,7 @@ test('a school has years in order, of which one is active', async () => {
     direction.from('school_years').update(changes).eq('id', data.id);
   assert.equal(refusal(await change({ end_date: '2040-09-01' })), 'BAD_DATES');
   assert.equal((await change({ status: 'active' })).error?.code, '23505');
+  assert.equal((await direction.from('school_years').insert(year)).error?.code, '23505');
 });
 
 test('a class goes only when no child is left in it', async () => {
@@ -175,12 +187,6 @@ test('the operator starts the daily jobs, and may do so again', async (t) => {
 test('the operator opens a school whose director finds it ready, staffs it and turns its year', async () => {
   const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027', email_confirm: true };
   await backend.service().auth.admin.createUser(account);
-  // As the project's SQL console does.
-  const operate = (call: string, ...values: string[]) =>
-    backend.db.transaction(async (tx) => {
-      await tx.exec('set local role postgres');
-      return tx.query<{ answer: unknown }>(`select private.${call} as answer`, values);
-    });
   await operate(
     "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
     'Fondateur@nouvelle.test',
@@ -241,8 +247,7 @@ test('the operator opens a school whose director finds it ready, staffs it and t
     /NO_SCHOOL_YEAR/,
   );
   await operate('begin_school_year($1, $2)', account.email, '2041-2042');
-  const promote = async () =>
-    (await operate('promote_children($1)', account.email)).rows[0]!.answer;
+  const promote = () => operate('promote_children($1)', account.email);
   assert.deepEqual(await promote(), { promoted: 1, skipped: 1 });
   assert.deepEqual(await promote(), { promoted: 0, skipped: 1 });
 
@@ -281,4 +286,167 @@ test('the operator opens a school whose director finds it ready, staffs it and t
     [school_id],
   );
   assert.equal(jobs.length, 5);
+});
+
+test('between two years children keep meals and friends, and nobody pays for the old level', async () => {
+  const email = 'directrice@ecole.test';
+  const { data: years } = await direction
+    .from('school_years')
+    .select('id, name, start_date')
+    .in('id', [id(2, 1), id(2, 12)])
+    .order('start_date')
+    .throwOnError();
+  const [past, next] = [years[0]!, years[1]!];
+  // Ines, the last one of Les Coccinelles, has a twin.
+  await direction
+    .from('students')
+    .insert({
+      school_id: school,
+      school_year_id: past.id,
+      family_id: id(6, 7),
+      class_id: id(3, 1),
+      first_name: 'Rita',
+      last_name: 'Twin',
+    })
+    .throwOnError();
+  await direction
+    .rpc('withdraw_student', {
+      p_student_id: child(19),
+      p_school_id: school,
+      p_reason: 'demenagement',
+      p_reason_details: '',
+      p_effective_date: '2026-01-31',
+      p_withdrawn_by: user(1),
+    })
+    .throwOnError();
+
+  // Begun too early, taken back, and begun again.
+  for (const { name } of [next, past, next])
+    await operate('begin_school_year($1, $2)', email, name);
+
+  const month = next.start_date.slice(0, 7);
+  const invoice = async () =>
+    (
+      await direction
+        .rpc('auto_generate_invoices', { p_school_id: school, p_period: month })
+        .throwOnError()
+    ).data as { invoices_created: number };
+  assert.equal((await invoice()).invoices_created, 0);
+  const wednesday = [0, 1, 2, 3, 4, 5, 6]
+    .map((days) => plus(next.start_date, days))
+    .find((day) => new Date(day).getUTCDay() === 3)!;
+  const bookMeal = (number: number) =>
+    parent.rpc('rpc_request_meal_reservation', {
+      p_school_id: school,
+      p_student_id: child(number),
+      p_family_id: id(6, 1),
+      p_date: wednesday,
+      p_reserved_by: user(101),
+    });
+  assert.equal(refusal(await bookMeal(1)), 'SUBSCRIBED');
+  await bookMeal(2).throwOnError();
+
+  const { data: levels } = await direction.from('levels').select('id, name').throwOnError();
+  await direction
+    .from('classes')
+    .insert(
+      [
+        // One place too few for thirteen children.
+        ['PS', 'Petits A', 6],
+        ['PS', 'Petits B', 6],
+        ['MS', 'Moyens A', 10],
+        ['MS', 'Moyens B', 10],
+        ['GS', 'Grands', 20],
+      ].map(([level, name, capacity]) => ({
+        school_id: school,
+        school_year_id: next.id,
+        level_id: levels.find((one) => one.name === level)!.id,
+        name: name as string,
+        capacity: capacity as number,
+      })),
+    )
+    .throwOnError();
+  const groups = async () => {
+    const { data } = await direction
+      .from('students')
+      .select('id, first_name, class:classes(name)')
+      .eq('status', 'actif')
+      .throwOnError();
+    return new Map(data.map((one) => [one.id, { ...one, group: one.class?.name }]));
+  };
+  const before = await groups();
+  assert.deepEqual(await operate('promote_children($1)', email), { promoted: 32, skipped: 8 });
+  const after = await groups();
+  const newGroupsOf = (old: string) => [
+    ...new Set(
+      [...before].flatMap(([key, { group }]) => (group === old ? after.get(key)!.group : [])),
+    ),
+  ];
+  assert.deepEqual([...newGroupsOf('PS A'), ...newGroupsOf('PS B')].sort(), [
+    'Moyens A',
+    'Moyens B',
+  ]);
+  const groupOf = (name: string) =>
+    [...after.values()].find(({ first_name }) => first_name === name)!.group;
+  assert.equal(groupOf('Rita'), groupOf('Ines'));
+
+  // Adam's contract of the past year waited for a signature.
+  const { data: open } = await parent
+    .from('contracts')
+    .select('id')
+    .in('status', ['genere', 'envoye', 'refuse'])
+    .throwOnError();
+  assert.deepEqual(open, []);
+  assert.ok((await invoice()).invoices_created > 0);
+  const { data: lines } = await parent
+    .from('invoice_lines')
+    .select('description, amount_mad, invoices!inner(period)')
+    .eq('invoices.student_id', child(1))
+    .eq('invoices.period', month)
+    .order('description')
+    .throwOnError();
+  assert.deepEqual(
+    lines.map((line) => [line.description, line.amount_mad]),
+    [
+      ['Cantine', 600],
+      ['Scolarité', 1800],
+    ],
+  );
+
+  // Malak comes back, and her old group is empty, then gone.
+  const comeBack = (...group: string[]) =>
+    operate(`take_back_child($1, $2${group.length ? ', $3' : ''})`, email, malak, ...group);
+  const { data: name } = await direction
+    .from('students')
+    .select('first_name, last_name')
+    .eq('id', child(19))
+    .single()
+    .throwOnError();
+  const malak = `${name.first_name} ${name.last_name}`;
+  await assert.rejects(comeBack(), /CLASS_NOT_FOUND/);
+  await direction.from('classes').delete().eq('id', id(3, 3)).throwOnError();
+  await assert.rejects(comeBack(), /CLASS_NOT_FOUND/);
+  await assert.rejects(comeBack('PS B'), /CLASS_NOT_FOUND/);
+  await comeBack('Moyens A');
+  await assert.rejects(comeBack('Moyens A'), /STUDENT_NOT_FOUND/);
+  const { data: back } = await direction
+    .from('students')
+    .select('status, school_year_id, class:classes(name), student_services(service, is_active)')
+    .eq('id', child(19))
+    .eq('student_services.school_year_id', next.id)
+    .order('service', { referencedTable: 'student_services' })
+    .single()
+    .throwOnError();
+  assert.deepEqual(back, {
+    status: 'actif',
+    school_year_id: next.id,
+    class: { name: 'Moyens A' },
+    student_services: [
+      { service: 'assurance', is_active: true },
+      { service: 'cantine', is_active: false },
+      { service: 'garde', is_active: false },
+      { service: 'inscription', is_active: true },
+      { service: 'scolarite', is_active: true },
+    ],
+  });
 });

@@ -12,6 +12,7 @@ export const apiError: Arabic<typeof french> = {
   amountExceedsRemaining: 'المبلغ أكبر من الباقي أداؤه',
   amountFullyCovered: 'المبلغ مغطى بالكامل (المؤكد + ما هو في الانتظار)',
   noActiveSchoolYear: 'لا توجد سنة دراسية جارية',
+  yearExists: 'توجد سنة دراسية أخرى بهذا الاسم',
   cannotDeleteClassWithStudents: 'لا يمكن حذف مجموعة فيها أطفال مسجلون',
   dossierNotFound: 'الملف غير موجود',
   studentCreateError: 'تعذّر إنشاء ملف الطفل',

@@ -9,6 +9,7 @@ export const apiError = {
   amountExceedsRemaining: 'Le montant dépasse le reste à payer',
   amountFullyCovered: 'Montant total déjà couvert (confirmé + en attente)',
   noActiveSchoolYear: 'Aucune année scolaire active',
+  yearExists: 'Une année scolaire porte déjà ce nom',
   cannotDeleteClassWithStudents: 'Impossible de supprimer un groupe avec des élèves actifs',
   dossierNotFound: 'Dossier introuvable',
   studentCreateError: "Erreur lors de la création de l'enfant",
