@@ -414,7 +414,7 @@ $$;
 grant execute on function public.validate_dossier to authenticated;
 
 -- The direction. The child keeps its class, family and file, and leaves every list; a parent without another child here
--- can no longer sign in.
+-- or on its way can no longer sign in.
 create function public.withdraw_student(
   p_student_id uuid, p_school_id uuid, p_reason text, p_reason_details text, p_effective_date date, p_withdrawn_by uuid,
   p_id uuid default gen_random_uuid()
@@ -455,6 +455,8 @@ begin
   where f.id = child.family_id and a.id = f.parent_user_id and a.status = 'actif'
     and r.id = a.role_id and private.plain(r.name) = 'parent'
     and not exists (select from public.students where family_id = f.id and status in ('actif', 'paiement_requis'))
+    and not exists (select from public.enrollment_dossiers
+                    where family_id = f.id and status not in ('valide', 'refuse'))
   returning a.id into blocked;
   insert into public.student_withdrawals (id, school_id, student_id, reason, reason_details, effective_date,
                                           withdrawn_by, previous_status, blocked_user_id)

@@ -290,6 +290,17 @@ test('a child who leaves takes its parent along only as the last one', async () 
         password: 'Ecole2027',
       })
     ).error;
+  const withdrawals = async () =>
+    (
+      await direction
+        .from('student_withdrawals')
+        .select('id, students(first_name)')
+        .in('student_id', [child(1), child(2)])
+        .order('created_at')
+        .throwOnError()
+    ).data;
+  const cancel = (withdrawal: string) =>
+    direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal });
 
   assert.equal(refusal(await withdraw(1, office, 2)), 'ACCESS_DENIED');
   assert.equal(refusal(await withdraw(201)), 'STUDENT_NOT_FOUND');
@@ -307,24 +318,29 @@ test('a child who leaves takes its parent along only as the last one', async () 
   assert.ok(lina.student_services.length && lina.student_services.every((one) => !one.is_active));
   assert.ok(lina.pickup_authorizations.every((one) => one.status !== 'active'));
 
+  // The family's third child is on its way.
+  const { data: application } = await direction
+    .from('enrollment_dossiers')
+    .select('id')
+    .match({ family_id: id(6, 1), status: 'correction_demandee' })
+    .single()
+    .throwOnError();
+  await withdraw(2).throwOnError();
+  assert.equal(await mayEnter(), true);
+  await change(direction, application.id, { status: 'refuse' }).throwOnError();
+  await cancel((await withdrawals())[1]!.id).throwOnError();
   await withdraw(2).throwOnError();
   assert.equal(await mayEnter(), false);
   assert.deepEqual((await parent.from('students').select('id').throwOnError()).data, []);
 
-  const { data: withdrawals } = await direction
-    .from('student_withdrawals')
-    .select('id, students(first_name)')
-    .in('student_id', [child(1), child(2)])
-    .order('created_at')
-    .throwOnError();
+  const left = await withdrawals();
   assert.deepEqual(
-    withdrawals.map((one) => one.students.first_name),
-    ['Lina', 'Adam'],
+    left.map((one) => one.students.first_name),
+    ['Lina', 'Adam', 'Adam'],
   );
   assert.deepEqual((await office.from('student_withdrawals').select('id').throwOnError()).data, []);
-  const cancel = () => direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawals[0]!.id });
-  await cancel().throwOnError();
-  assert.equal(refusal(await cancel()), 'WITHDRAWAL_NOT_FOUND');
+  await cancel(left[0]!.id).throwOnError();
+  assert.equal(refusal(await cancel(left[0]!.id)), 'WITHDRAWAL_NOT_FOUND');
   assert.equal(await mayEnter(), true);
   // Adam's contract waited for a signature.
   const { data: pending } = await parent
