@@ -65,7 +65,8 @@ create policy "members read the targets" on public.announcement_classes
 
 alter table public.announcements enable row level security;
 grant select, delete on public.announcements to authenticated;
--- One for classes that are all gone reaches no parent, rather than the whole school.
+-- One for classes that are all gone reaches no other parent, rather than the whole school. Whoever was told of one may
+-- open it, also after the child has changed class.
 create policy "people read what is published for them, authors and the direction everything" on public.announcements
   for select to authenticated
   using (school_id = (select private.my_school())
@@ -74,7 +75,10 @@ create policy "people read what is published for them, authors and the direction
                                    or announcement_type <> 'classe'
                                    or scope_class_id in (select private.my_classes())
                                    or id in (select announcement_id from public.announcement_classes
-                                             where class_id in (select private.my_classes())))));
+                                             where class_id in (select private.my_classes()))
+                                   or id in (select entity_id from public.notifications
+                                             where user_id = (select private.me())
+                                               and entity_type = 'announcement'))));
 create policy "authors and the direction delete" on public.announcements
   for delete to authenticated
   using (school_id = (select private.my_school())
@@ -240,7 +244,9 @@ language sql stable set search_path = '' as $$
     and case when exists (select from public.announcement_classes c where c.announcement_id = a.id)
              then exists (select from public.announcement_classes c
                           where c.announcement_id = a.id and c.class_id in (select private.my_classes()))
-             else scope_class_id is null or scope_class_id in (select private.my_classes()) end
+             when scope_class_id is not null then scope_class_id in (select private.my_classes())
+             -- A parent who was told of one for a class that is gone may still open it.
+             else announcement_type <> 'classe' or (select private.is_staff()) end
 $$;
 grant execute on function public.announcements_for_me to authenticated;
 

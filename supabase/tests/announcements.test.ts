@@ -80,6 +80,7 @@ test('an older announcement for one class keeps it when it is saved again', asyn
   const { id: older } = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
   await backend.db.exec(`
     delete from public.announcement_classes where announcement_id = '${older}';
+    delete from public.notifications where entity_id = '${older}';
     update public.announcements set scope_class_id = '${id(3, 5)}' where id = '${older}'`);
   assert.deepEqual([await reads(parent, older), await reads(otherParent, older)], [false, true]);
   const feed = (client: typeof direction) =>
@@ -107,6 +108,40 @@ test('each refusal that the editor words', async () => {
   ];
   for (const [code, client, more] of cases) assert.equal(refusal(await save(client, more)), code);
   await saved(direction, { p_id: theirs, p_title: 'Corrigé' });
+});
+
+test('who was invited may open the announcement after a change of class, but follows the new one', async () => {
+  const invited = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  const draft = await saved(teacher, { p_type: 'classe', p_class_ids: classes(3) });
+  await saved(teacher, {
+    p_id: draft.id,
+    p_type: 'classe',
+    p_class_ids: classes(3),
+    p_publish: false,
+  });
+  const move = (from: number, to: number) =>
+    direction
+      .from('students')
+      .update({ class_id: id(3, to) })
+      .eq('id', id(7, 1))
+      .eq('class_id', id(3, from))
+      .throwOnError();
+  const inFeed = async () =>
+    (await parent.rpc('announcements_for_me').select('id').eq('id', invited.id).throwOnError()).data
+      .length;
+  assert.equal(await inFeed(), 1);
+  await move(3, 4);
+  assert.deepEqual(
+    [await reads(parent, invited.id), await inFeed(), await reads(parent, draft.id)],
+    [true, 0, false],
+  );
+  assert.equal(await reads(otherParent, invited.id), false);
+  // As when the groups of a past year are deleted.
+  await backend.db.query('delete from public.announcement_classes where announcement_id = $1', [
+    invited.id,
+  ]);
+  assert.deepEqual([await reads(parent, invited.id), await inFeed()], [true, 0]);
+  await move(4, 3);
 });
 
 test('readers reply where it is allowed', async () => {
