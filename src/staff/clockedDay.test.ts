@@ -24,6 +24,13 @@ function dayOf(date: string, moments: Moment[], people = ['Amal', 'Badr']) {
       timestamp: new Date(`${date}T${time}`).toISOString(),
       in_zone: null,
       distance_m: null,
+      user: {
+        first_name: user_id,
+        last_name: 'Alami',
+        avatar_url: null,
+        civility: null,
+        role: { name: 'Enseignant' },
+      },
     })),
     date,
     SETTINGS,
@@ -50,6 +57,19 @@ test('a day runs from the first arrival to the first departure', () => {
   ]);
   expect(amal).toMatchObject({ status: 'present', arr: '07:55', dep: '12:00', dur: 245 });
   expect(badr).toMatchObject({ status: 'absent', arr: null, dur: null });
+});
+
+test('who has left since still stands on the days that she worked', () => {
+  const days = dayOf(MONDAY, [
+    ['Asma', 'arrivee', '08:00'],
+    ['Asma', 'depart', '12:00'],
+  ]);
+  expect(days.map(({ first_name, status }) => [first_name, status])).toEqual([
+    ['Amal', 'absent'],
+    ['Asma', 'present'],
+    ['Badr', 'absent'],
+  ]);
+  expect(days[1]).toMatchObject({ id: 'Asma', role_name: 'Enseignant', dur: 240 });
 });
 
 test('who came late has come; on a closed day nobody is missing', () => {

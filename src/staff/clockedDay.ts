@@ -10,7 +10,7 @@ import type { fetchStaffAttendanceByDate } from '@/data/staffClock';
 type Person = Answered<typeof fetchAllStaff>[number];
 type ClockIn = Pick<
   Answered<typeof fetchStaffAttendanceByDate>[number],
-  'user_id' | 'type' | 'timestamp' | 'in_zone' | 'distance_m'
+  'user_id' | 'type' | 'timestamp' | 'in_zone' | 'distance_m' | 'user'
 >;
 type Settings = Pick<AttendanceSettings, 'schedule' | 'lateGrace'>;
 
@@ -29,9 +29,23 @@ export type StaffDay = Person & {
 export const isOpen = (date: string, { schedule }: Settings) =>
   schedule[_isoDow(date)]?.open ?? false;
 
+/** By first name: the present staff, and whoever else clocked in that day and has left since. */
+function peopleOfDay(staff: readonly Person[], clockIns: readonly ClockIn[]): Person[] {
+  const people = new Map(staff.map((person) => [person.id, person]));
+  for (const { user_id, user } of clockIns) {
+    if (people.has(user_id) || !user) continue;
+    const { role, ...person } = user;
+    people.set(user_id, { ...person, id: user_id, role_name: role?.name ?? '' });
+  }
+  if (people.size === staff.length) return [...staff];
+  return [...people.values()].sort((a, b) =>
+    (a.first_name ?? '').localeCompare(b.first_name ?? '', 'fr'),
+  );
+}
+
 /** How everybody's day went: from the first arrival to the first departure, `clockIns` oldest first. */
 export function staffOfDay(
-  people: readonly Person[],
+  staff: readonly Person[],
   clockIns: readonly ClockIn[],
   date: string,
   settings: Settings,
@@ -39,7 +53,7 @@ export function staffOfDay(
   const limit = isOpen(date, settings) ? lateAfter(date, settings) : null;
   const timeOf = (clockIn?: ClockIn) => (clockIn ? localTime(new Date(clockIn.timestamp)) : null);
 
-  return people.map((person) => {
+  return peopleOfDay(staff, clockIns).map((person) => {
     const own = clockIns.filter(({ user_id }) => user_id === person.id);
     const arrival = own.find(({ type }) => type === 'arrivee');
     const departure = own.find(({ type }) => type === 'depart');
