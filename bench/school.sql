@@ -57,9 +57,10 @@ insert into public.families (id, school_id, father_name, mother_name, phone_prim
 select pg_temp.id(6, number), pg_temp.id(1, 1), 'Père ' || number, 'Mère ' || number, '0600000000',
        pg_temp.id(4, 1000 + number)
 from stay;
-insert into public.students (id, school_id, school_year_id, family_id, class_id, first_name, last_name, status)
+insert into public.students (id, school_id, school_year_id, family_id, class_id, first_name, last_name, status,
+                             created_at)
 select student, pg_temp.id(1, 1), pg_temp.id(2, 1), pg_temp.id(6, number), pg_temp.id(3, class), 'Enfant ' || number,
-       'Nom ' || number, case when here then 'actif' else 'inactif' end
+       'Nom ' || number, case when here then 'actif' else 'inactif' end, first
 from stay;
 
 -- Day after day, as such rows come: six for each child that is there, and one in twelve stays at home.

@@ -40,14 +40,16 @@ export const _tzDate = (instant: string | Date, tz: string) =>
 /** An instant's time of day in a zone. */
 export const _tzHm = (instant: string | Date, tz: string) => inZone(instant, tz).slice(3).join(':');
 
-/** Today in a zone; on the phone's own calendar when the zone is unknown. */
-export function _todayTz(tz: string) {
+/** An instant's day in a zone; on the phone's own calendar when the zone is unknown. */
+export function dayIn(tz: string, instant: Date) {
   try {
-    return _tzDate(new Date(), tz);
+    return _tzDate(instant, tz);
   } catch {
-    return localDay();
+    return localDay(instant);
   }
 }
+
+export const _todayTz = (tz: string) => dayIn(tz, new Date());
 
 const DAY_MS = 86_400_000;
 

@@ -5,7 +5,7 @@ import { fullNameOf, nameOf } from '@/i18n/names';
 import { _attSettings } from './attendance';
 import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
-import { _todayTz, monthEndDate } from './day';
+import { _todayTz, dayIn, monthEndDate } from './day';
 import {
   _activeYearRange,
   _pad,
@@ -80,7 +80,7 @@ export const fetchChildPresence = (
       wrap(
         supabase
           .from('students')
-          .select('id, first_name, last_name, class:classes(name)')
+          .select('id, first_name, last_name, created_at, class:classes(name)')
           .eq('id', studentId)
           .eq('school_id', schoolId)
           .maybeSingle(),
@@ -122,6 +122,7 @@ export const fetchChildPresence = (
     const days = childDays({
       range,
       today,
+      since: dayIn(settings.tz, new Date(student.data.created_at)),
       schedule: settings.schedule,
       openDays: open.data,
       movements: movements.data,
@@ -181,7 +182,7 @@ export const fetchStaffPresence = (
       wrap(
         supabase
           .from('users')
-          .select('id, first_name, last_name, civility, role:roles!inner(name)')
+          .select('id, first_name, last_name, civility, hire_date, role:roles!inner(name)')
           .eq('id', userId)
           .eq('school_id', schoolId)
           .maybeSingle(),
@@ -195,7 +196,7 @@ export const fetchStaffPresence = (
     const range = _activeYearRange(year.data, today);
     const person = member.data;
     return mapped(clocked(schoolId, userId, range), (records) => {
-      const days = staffYear(staffDays(range, today, settings, records), today);
+      const days = staffYear(staffDays(range, today, settings, records), today, person.hire_date);
       return {
         member: { id: person.id, name: fullNameOf(person), role_name: person.role.name },
         range,

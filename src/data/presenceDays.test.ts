@@ -17,6 +17,7 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   const year = {
     range: { from: '2026-03-02', to: '2026-07-01' },
     today: '2026-03-13',
+    since: '2025-09-01',
     schedule: settings.schedule,
     openDays: new Set(['2026-03-03', '2026-03-04', '2026-03-05', '2026-03-09', '2026-03-10']),
     movements: [
@@ -44,6 +45,9 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   // The school has noted it this morning: the family may give its reason at once.
   const noted = { date: '2026-03-13', reason: null, justified: false };
   expect(childDays({ ...year, absences: [noted] }).at(-1)).toMatchObject({ status: 'absent' });
+  // Enrolled on the 12th: who came to try, or was noted as absent, counts even so.
+  const late = childDays({ ...year, since: '2026-03-12', absences: year.absences.slice(1, 2) });
+  expect(late.map(({ date }) => date.slice(-2))).toEqual(['02', '03', '05', '13']);
   expect(keyFigures(days)).toMatchObject({
     openDays: 6,
     present: 2,
@@ -104,9 +108,16 @@ test("a member's month and year read the same clock differently", () => {
     totalMin: 1509,
   });
 
-  const year = staffYear(month, today);
+  const year = staffYear(month, today, null);
   expect(seen(year).at(-1)).toEqual(['09', 'absent', null]);
   expect(keyFigures(year)).toMatchObject({ openDays: 6, rate: 50 });
+  expect(seen(staffYear(month, today, '2026-03-09')).map(([date]) => date)).toEqual([
+    '02',
+    '03',
+    '05',
+    '06',
+    '09',
+  ]);
 });
 
 test('rates divide first, times are rounded to the minute and stay within the day', () => {

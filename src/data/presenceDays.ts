@@ -86,6 +86,8 @@ export const _activeYearRange = (
 export function childDays(year: {
   range: Range;
   today: string;
+  /** The day on which the child was enrolled: nobody missed it before. */
+  since: string;
   schedule: AttendanceSettings['schedule'];
   openDays: Set<string>;
   movements: {
@@ -123,7 +125,7 @@ export function childDays(year: {
     ];
     if (date === year.today) {
       if (!absence) return missed('pending');
-    } else if (!year.openDays.has(date)) return [];
+    } else if (!year.openDays.has(date) || (date < year.since && !absence)) return [];
     return missed(absence?.justified || reason?.trim() ? 'absent_justified' : 'absent');
   });
 }
@@ -195,10 +197,20 @@ export function staffDays(
   });
 }
 
-/** In the year a day without an arrival is an absence from its first minute on. */
-export const staffYear = (days: StaffMonthDay[], today: string): PresenceDay[] =>
+/**
+ * In the year a day without an arrival is an absence from its first minute on. Nobody missed one
+ * before being hired.
+ */
+export const staffYear = (
+  days: StaffMonthDay[],
+  today: string,
+  hired: string | null,
+): PresenceDay[] =>
   days
     .filter(({ status }) => status !== 'future' && status !== 'closed')
+    .filter(
+      ({ date, check_in, reason }) => date >= (hired ?? '') || check_in !== null || reason !== null,
+    )
     .map((day) => {
       if (day.date !== today || day.check_in) return day;
       return { ...day, status: day.reason === null ? 'absent' : 'absent_justified' };

@@ -49,7 +49,7 @@ insert into child values
 
 insert into public.students (
   id, school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date, birth_place, nationality,
-  photo_url, gender, status, pe_profile
+  photo_url, gender, status, pe_profile, created_at
 )
 select pg_temp.id(7, c.number), f.school_id, k.school_year_id, f.id, k.id, c.first_name,
        substr(coalesce(father_name, mother_name), strpos(coalesce(father_name, mother_name), ' ') + 1),
@@ -63,10 +63,13 @@ select pg_temp.id(7, c.number), f.school_id, k.school_year_id, f.id, k.id, c.fir
          'sieste', months < 56,
          'regime', regime,
          'profile_color', (array['#FF9500', '#34C759', '#007AFF', '#AF52DE', '#FF2D55', '#5AC8FA', '#5856D6', '#FF3B30'])
-                          [c.number % 8 + 1])
+                          [c.number % 8 + 1]),
+       -- Nobody joined in the middle of the school year.
+       y.start_date - interval '2 months'
 from child c
 join public.families f on f.id = pg_temp.id(6, family)
-join public.classes k on k.id = pg_temp.id(3, class);
+join public.classes k on k.id = pg_temp.id(3, class)
+join public.school_years y on y.id = k.school_year_id;
 
 -- A few families have not filled the health form in yet.
 insert into public.health_records (
