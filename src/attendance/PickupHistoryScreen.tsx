@@ -38,6 +38,7 @@ export function PickupHistoryScreen() {
       <View style={styles.periods}>
         <Pills
           scrollable
+          filled
           items={Object.entries(PERIODS).map(([id, { label }]) => ({
             id: id as Period,
             label: t(label),

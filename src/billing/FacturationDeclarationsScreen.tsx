@@ -37,6 +37,7 @@ export function FacturationDeclarationsScreen() {
         <View style={styles.categories}>
           <Pills
             scrollable
+            filled
             items={['all', ...CATEGORIES]
               .filter((name) => name === 'all' || of(name).length > 0)
               .map((name) => ({

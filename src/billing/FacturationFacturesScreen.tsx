@@ -79,6 +79,7 @@ function InvoiceList() {
       />
       <Pills
         scrollable
+        filled
         items={[
           { id: 'all', label: withCount(t('common.all'), countOf(all)) },
           ...STATUSES.map((id) => {
@@ -93,6 +94,7 @@ function InvoiceList() {
         <Icon name="swap-vertical" size={18} color={T.placeholder} />
         <Pills
           scrollable
+          filled
           items={[
             { id: 'recent', label: t('facture.recent'), icon: 'time-outline' },
             { id: 'overdue', label: t('facture.urgence'), icon: 'alert-circle-outline' },

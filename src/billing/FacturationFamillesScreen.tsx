@@ -140,6 +140,7 @@ function States({ totals, chosen, onChoose }: StatesProps) {
   return (
     <Pills
       scrollable
+      filled
       items={[
         { id: 'all', label: counted(t('common.all'), schoolBalance(totals).families) },
         ...states,

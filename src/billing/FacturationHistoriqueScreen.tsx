@@ -149,6 +149,7 @@ function Filters({ filter, onChange }: FiltersProps) {
       />
       <Pills
         scrollable
+        filled
         items={[
           { id: 'all' as const, label: t('common.all') },
           ...PAYMENT_METHODS.map((id) => {
@@ -161,6 +162,7 @@ function Filters({ filter, onChange }: FiltersProps) {
       />
       <Pills
         scrollable
+        filled
         items={Object.entries(PERIODS).map(([id, label]) => ({
           id: id as Period,
           label: t(label),

@@ -197,6 +197,7 @@ function Delays({ chosen, onChoose }: DelaysProps) {
   return (
     <Pills
       scrollable
+      filled
       items={[
         { id: 'all' as const, label: t('common.all') },
         ...Object.entries(DELAYS).map(([id, { label, from }]) => ({

@@ -249,6 +249,7 @@ function Filters({ counts: { families, with_account }, chosen, onChoose }: Filte
     <>
       <Pills
         scrollable
+        filled
         items={FILTERS.map(({ id, label, color }) => ({
           id,
           color,

@@ -76,6 +76,7 @@ export function DossiersModerationScreen() {
             <View style={styles.filters}>
               <Pills
                 scrollable
+                filled
                 items={FILTERS.map(([id, label, color]) => ({
                   id,
                   color,

@@ -184,6 +184,7 @@ export function MomentsScreen() {
       />
       <Pills
         scrollable
+        filled
         items={MOMENT_FILTERS.map((id) => ({
           id,
           label: inLine(t(`moments.filters.${id}`), passing(moments, id).length),

@@ -10,17 +10,20 @@ type Props<Id extends string> = {
   onChange: (id: Id) => void;
   /** One line that scrolls sideways instead of wrapping. */
   scrollable?: boolean;
+  /** The chosen one stands out in its full colour: for what filters or sorts a list. */
+  filled?: boolean;
 } & ({ multi?: false; selected: Id | null | undefined } | { multi: true; selected: readonly Id[] });
 
 /** Chips of which one or several are chosen. */
 export function Pills<Id extends string>(props: Props<Id>) {
-  const { items, onChange, scrollable = false } = props;
+  const { items, onChange, scrollable = false, filled = false } = props;
   const isSelected = (id: Id) =>
     props.multi ? props.selected.includes(id) : props.selected === id;
 
   const pills = items.map(({ id, label, icon, color = T.blue }) => {
     const selected = isSelected(id);
-    const tone = selected ? color : T.placeholder;
+    const onColor = filled ? T.card : color;
+    const tone = selected ? onColor : T.placeholder;
     return (
       <Pressable
         key={id}
@@ -31,7 +34,7 @@ export function Pills<Id extends string>(props: Props<Id>) {
         onPress={() => onChange(id)}
         style={({ pressed }) => [
           styles.pill,
-          selected && { borderColor: color, backgroundColor: `${color}18` },
+          selected && { borderColor: color, backgroundColor: filled ? color : `${color}18` },
           pressed && styles.pressed,
         ]}
       >

@@ -62,6 +62,7 @@ export function ChildSearch({ people, search, onSearch }: Props) {
             <View style={styles.classes}>
               <Pills
                 scrollable
+                filled
                 items={[
                   { id: '', label: t('garde.toutesClasses') },
                   ...classes.map(({ id, name }) => ({ id, label: name })),

@@ -72,7 +72,7 @@ export function AlbumBrowser({ onOpen }: { onOpen: (album: Album) => void }) {
             onChangeText={setSearch}
             boxStyle={styles.search}
           />
-          <Pills items={filters} selected={shown} onChange={setShown} scrollable />
+          <Pills items={filters} selected={shown} onChange={setShown} scrollable filled />
         </View>
       }
       empty={<EmptyState icon="images-outline" title={t('common.noData')} />}
