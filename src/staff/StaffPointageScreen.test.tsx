@@ -24,10 +24,11 @@ const read = {
 };
 
 test.each([
-  ['everything', read, 'Salma Berrada'],
-  ['no staff', { ...read, staff: () => failed('timeout') }, 'Réessayer'],
-  ['no clock-ins', { ...read, clockIns: () => failed('timeout') }, 'Réessayer'],
-])('with %s read the day shows %s', async (_case, { staff, clockIns }, shown) => {
+  ['everything', read, 'Salma Berrada', 'Tous 1'],
+  ['no answer yet', { ...read, clockIns: () => new Promise(() => {}) }, 'Présences', 'Tous'],
+  ['no staff', { ...read, staff: () => failed('timeout') }, 'Réessayer', undefined],
+  ['no clock-ins', { ...read, clockIns: () => failed('timeout') }, 'Réessayer', undefined],
+])('the day with %s read', async (_case, { staff, clockIns }, shown, chip) => {
   useAuth.setState({ profile: { id: 'director', school_id: 's' } as never });
   jest.mocked(fetchAllStaff).mockResolvedValue(staff() as never);
   jest.mocked(fetchStaffAttendanceByDate).mockResolvedValue(clockIns() as never);
@@ -40,6 +41,7 @@ test.each([
   );
   await render(<StaffPointageScreen />);
   await act(async () => {});
-  screen.getByText(shown);
-  expect(screen.queryAllByText('Absent')).toHaveLength(shown === 'Réessayer' ? 0 : 1);
+  expect(screen.queryAllByText(shown)).not.toHaveLength(0);
+  expect(screen.queryAllByText('Absent')).toHaveLength(shown === 'Salma Berrada' ? 1 : 0);
+  expect(screen.queryByLabelText(/^Tous/)?.props.accessibilityLabel).toBe(chip);
 });

@@ -90,8 +90,12 @@ export function StaffPointageScreen() {
     [openScreen],
   );
 
-  const count = (wanted: StaffFilter) => (staff ? filterStaff(staff, wanted).length : 0);
-  const absent = open ? count('absent') : '—';
+  const figures = staff && {
+    total: staff.length,
+    present: filterStaff(staff, 'present').length,
+    late: filterStaff(staff, 'late').length,
+    absent: open ? filterStaff(staff, 'absent').length : '—',
+  };
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('pointageStaff.title')} />
@@ -149,34 +153,32 @@ export function StaffPointageScreen() {
                     today={today}
                     open={open}
                     onDate={setDate}
-                    figures={
-                      staff && {
-                        total: staff.length,
-                        present: count('present'),
-                        late: count('late'),
-                        absent,
-                      }
-                    }
+                    figures={figures}
                   />
                   <CountChips
                     chips={[
-                      { id: 'tous', label: t('common.all'), count: count('tous'), color: T.indigo },
+                      {
+                        id: 'tous',
+                        label: t('common.all'),
+                        count: figures?.total,
+                        color: T.indigo,
+                      },
                       {
                         id: 'present',
                         label: t('pointageStaff.kpiPresences'),
-                        count: count('present'),
+                        count: figures?.present,
                         color: T.green,
                       },
                       {
                         id: 'late',
                         label: t('pointageStaff.kpiRetards'),
-                        count: count('late'),
+                        count: figures?.late,
                         color: T.orange,
                       },
                       {
                         id: 'absent',
                         label: t('pointageStaff.absents'),
-                        count: absent,
+                        count: figures?.absent,
                         color: T.red,
                       },
                     ]}

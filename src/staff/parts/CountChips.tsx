@@ -3,7 +3,13 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ink, T } from '@/theme/tokens';
 import { AnimatedPress } from '@/ui';
 
-type Chip<Id extends string> = { id: Id; label: string; count: number | string; color: string };
+type Chip<Id extends string> = {
+  id: Id;
+  label: string;
+  /** None yet: the label stands alone. */
+  count: number | string | undefined;
+  color: string;
+};
 
 type Props<Id extends string> = {
   chips: readonly Chip<Id>[];
@@ -26,19 +32,25 @@ export const CountChips = <Id extends string>({ chips, chosen, onChoose }: Props
         <AnimatedPress
           key={id}
           accessibilityRole="button"
-          accessibilityLabel={`${label} ${count}`}
+          accessibilityLabel={count === undefined ? label : `${label} ${count}`}
           accessibilityState={{ selected }}
           hitSlop={4}
           scaleDown={0.95}
           onPress={() => onChoose(id)}
-          style={[styles.chip, selected && { backgroundColor: color }]}
+          style={[
+            styles.chip,
+            count === undefined && styles.alone,
+            selected && { backgroundColor: color },
+          ]}
         >
           <Text style={[styles.label, selected && styles.onColor]}>{label}</Text>
-          <View
-            style={[styles.badge, { backgroundColor: selected ? `${T.card}40` : `${color}15` }]}
-          >
-            <Text style={[styles.count, { color: ink(selected ? T.card : color) }]}>{count}</Text>
-          </View>
+          {count !== undefined && (
+            <View
+              style={[styles.badge, { backgroundColor: selected ? `${T.card}40` : `${color}15` }]}
+            >
+              <Text style={[styles.count, { color: ink(selected ? T.card : color) }]}>{count}</Text>
+            </View>
+          )}
         </AnimatedPress>
       );
     })}
@@ -58,6 +70,7 @@ const styles = StyleSheet.create({
     borderRadius: 19,
     backgroundColor: T.card,
   },
+  alone: { paddingEnd: 14 },
   label: { fontSize: 14, fontWeight: '600', color: T.secondary },
   onColor: { color: T.card },
   badge: {
