@@ -14,6 +14,8 @@ type LineProps = {
   face: Pick<Face, 'uri' | 'initials' | 'fit'>;
   title: ReactNode;
   role: string;
+  /** Before the preview. */
+  writer?: string | false;
   preview: string;
   at: string;
   unread: boolean;
@@ -28,6 +30,7 @@ const Line = ({
   face,
   title,
   role,
+  writer,
   preview,
   at,
   unread,
@@ -60,9 +63,13 @@ const Line = ({
         </View>
       )}
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[styles.preview, unread && styles.unread]}>
-          {preview}
-        </Text>
+        {/* Apart, so that a message in the other script is still cut at its end. */}
+        <View style={styles.message}>
+          {!!writer && <Text style={styles.preview}>{writer}</Text>}
+          <Text numberOfLines={1} style={[styles.preview, styles.cut, unread && styles.unread]}>
+            {preview}
+          </Text>
+        </View>
         {badge}
       </View>
     </View>
@@ -104,7 +111,8 @@ export const EntryRow = memo(function EntryRow({
       face={face}
       title={face.name}
       role={face.role}
-      preview={entry.last_sender_id === meId ? `${t('messagerie.you')}: ${preview}` : preview}
+      writer={entry.last_sender_id === meId && `${t('messagerie.you')}:`}
+      preview={preview}
       at={entry.last_message_at}
       unread={unread}
       color={color}
@@ -171,7 +179,9 @@ const styles = StyleSheet.create({
   bold: { fontWeight: '700' },
   time: { fontSize: 12, color: ink(T.placeholder) },
   role: { flex: 1, fontSize: 13 },
-  preview: { flex: 1, fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
+  message: { flex: 1, flexDirection: 'row', gap: 4 },
+  preview: { fontSize: 14, lineHeight: 20, color: ink(T.placeholder) },
+  cut: { flex: 1 },
   unread: { fontWeight: '600', color: T.label },
   count: {
     minWidth: 20,
