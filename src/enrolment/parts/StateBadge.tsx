@@ -17,7 +17,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 5,
-    maxWidth: 150,
+    maxWidth: 170,
     paddingHorizontal: 9,
     paddingVertical: 4,
     borderRadius: 10,

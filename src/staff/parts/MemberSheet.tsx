@@ -78,6 +78,8 @@ function Card({ member, resetting, onReset, onEdit, onToggle }: CardProps) {
         <Button
           icon="create-outline"
           label={t('enfant.modifier')}
+          color={`${T.blue}12`}
+          textColor={T.blue}
           onPress={onEdit}
           style={styles.button}
         />
@@ -85,7 +87,8 @@ function Card({ member, resetting, onReset, onEdit, onToggle }: CardProps) {
           <Button
             icon={active ? 'close-circle-outline' : 'checkmark-circle-outline'}
             label={t(active ? 'home.desactiver' : 'home.reactiver')}
-            color={active ? T.red : T.green}
+            color={`${active ? T.red : T.green}12`}
+            textColor={active ? T.red : T.green}
             onPress={onToggle}
             style={styles.button}
           />
