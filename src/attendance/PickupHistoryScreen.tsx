@@ -86,7 +86,7 @@ const HandOverRow = memo(function HandOverRow({ handOver }: { handOver: HandOver
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  periods: { paddingTop: 12 },
+  periods: { paddingTop: 16 },
   list: { paddingHorizontal: 16 },
   row: {
     flexDirection: 'row',

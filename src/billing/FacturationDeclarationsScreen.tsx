@@ -96,5 +96,5 @@ function useScrollTo(row: PendingPaymentDeclaration | undefined) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  categories: { paddingTop: 12 },
+  categories: { paddingTop: 16 },
 });

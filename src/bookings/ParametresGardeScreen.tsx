@@ -187,7 +187,7 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  add: { marginHorizontal: 16, marginVertical: 16 },
+  add: { marginHorizontal: 16, marginBottom: 16 },
   row: { flexDirection: 'row' },
   separated: { borderBottomWidth: S.separator, borderBottomColor: T.separator },
   inactive: { opacity: 0.5 },

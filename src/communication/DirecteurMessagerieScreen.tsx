@@ -244,7 +244,7 @@ function Supervision({ counts }: SupervisionProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  views: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 12 },
+  views: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 16 },
   view: {
     flex: 1,
     flexDirection: 'row',

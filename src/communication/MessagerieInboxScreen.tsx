@@ -118,6 +118,6 @@ export const MessagerieTab = () => <MessagerieInboxScreen tab />;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  search: { marginHorizontal: 16, marginTop: 10 },
+  search: { marginHorizontal: 16, marginTop: 16 },
   list: { paddingVertical: 10 },
 });

@@ -143,7 +143,7 @@ const ContactRow = memo(function ContactRow({ contact, face, last, onPress }: Ro
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  search: { marginHorizontal: 16, marginTop: 10 },
+  search: { marginHorizontal: 16, marginTop: 16 },
   list: { paddingTop: 0, paddingBottom: 24 },
   row: {
     flexDirection: 'row',

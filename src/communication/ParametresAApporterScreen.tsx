@@ -177,7 +177,7 @@ function Item({ item, first, last, onOpen, onDelete }: ItemProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  add: { marginHorizontal: 16, marginTop: 12 },
+  add: { marginHorizontal: 16, marginTop: 16 },
   row: { gap: 0, alignItems: 'stretch', paddingHorizontal: 0, paddingVertical: 0 },
   item: {
     flex: 1,

@@ -159,7 +159,7 @@ export function GalerieScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  tabs: { gap: 8, paddingHorizontal: 16, paddingVertical: 12 },
+  tabs: { gap: 8, paddingHorizontal: 16, paddingTop: 16, paddingBottom: 12 },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -185,6 +185,6 @@ export function PersonnelAnnuaireScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  head: { gap: 12, paddingTop: 12 },
+  head: { gap: 12, paddingTop: 16 },
   search: { marginHorizontal: 16 },
 });

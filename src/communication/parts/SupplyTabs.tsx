@@ -100,7 +100,7 @@ export function UrgencyChips({ urgentOnly, onChange, count }: ChipsProps) {
 }
 
 const styles = StyleSheet.create({
-  tabs: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 10 },
+  tabs: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 16 },
   tab: {
     flex: 1,
     minHeight: 56,
