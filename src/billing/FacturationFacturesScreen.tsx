@@ -125,6 +125,7 @@ function InvoiceList() {
                 <SkeletonKpiRow />
                 <SkeletonSearchBox />
                 <SkeletonFilterChips />
+                <SkeletonFilterChips count={3} />
               </>
             )}
             {[0, 1, 2, 3, 4].map((index) => (

@@ -156,7 +156,12 @@ function Rings({ totals, paid }: { totals: readonly InvoiceTotal[]; paid: number
       {rings.map(({ amount, tone, ...ring }) => (
         <View key={ring.icon} style={styles.ring}>
           <ProgressRing {...ring} size={76} strokeWidth={6} />
-          <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.sum, { color: ink(tone) }]}>
+          <Text
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            maxFontSizeMultiplier={1.1}
+            style={[styles.sum, { color: ink(tone) }]}
+          >
             {mad(amount)}
           </Text>
         </View>
@@ -184,11 +189,11 @@ function UrgentRow({ invoice, first, onPress }: RowProps) {
 }
 
 const Bones = () => (
-  <>
+  <View style={styles.bones}>
     <SkeletonRingsRow count={3} size={76} />
-    <View style={[styles.ways, styles.bones]}>
+    <View style={[styles.ways, styles.wayBones]}>
       <SkeletonBox height={56} borderRadius={R.card} />
-      {[0, 1, 2].map((index) => (
+      {chunkRows(WAYS, 2).map((_, index) => (
         <View key={index} style={styles.row}>
           <SkeletonBox height={80} borderRadius={R.card} style={styles.bone} />
           <SkeletonBox height={80} borderRadius={R.card} style={styles.bone} />
@@ -196,7 +201,7 @@ const Bones = () => (
       ))}
     </View>
     <SkeletonSec cells={5} />
-  </>
+  </View>
 );
 
 const styles = StyleSheet.create({
@@ -213,7 +218,10 @@ const styles = StyleSheet.create({
   ring: { flex: 1, alignItems: 'center', gap: 4, paddingHorizontal: 4 },
   sum: { fontSize: 13, fontWeight: '700', textAlign: 'center' },
   ways: { gap: 10, marginHorizontal: 16 },
-  bones: { marginVertical: 20 },
+  // The rings' bones keep a distance of their own.
+  bones: { marginTop: -16 },
+  // The sums under the rings have none.
+  wayBones: { marginTop: 43, marginBottom: 20 },
   mainWay: {
     flexDirection: 'row',
     alignItems: 'center',

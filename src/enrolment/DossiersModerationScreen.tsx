@@ -14,7 +14,7 @@ import {
   Pills,
   ScreenHeader,
   SkeletonFilterChips,
-  SkeletonSec,
+  SkeletonInvoiceCard,
   useLoad,
   useOpen,
 } from '@/ui';
@@ -91,7 +91,9 @@ export function DossiersModerationScreen() {
         skeleton={
           <>
             <SkeletonFilterChips />
-            <SkeletonSec cells={4} />
+            {[0, 1, 2, 3].map((index) => (
+              <SkeletonInvoiceCard key={index} />
+            ))}
           </>
         }
         empty={<EmptyState icon="document-text-outline" title={t('inscription.aucunDossier')} />}

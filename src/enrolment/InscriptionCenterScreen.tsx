@@ -42,14 +42,14 @@ export function InscriptionCenterScreen() {
       <LoadScroll
         load={load}
         skeleton={
-          <>
+          <View style={styles.bones}>
             <SkeletonRingsRow count={3} size={72} />
             <View style={styles.placeholders}>
-              <SkeletonBox width="100%" height={56} borderRadius={R.card} />
-              <SkeletonBox width="100%" height={70} borderRadius={R.card} />
+              <SkeletonBox width="100%" height={68} borderRadius={R.card} />
+              <SkeletonBox width="100%" height={68} borderRadius={R.card} />
             </View>
             <SkeletonSec cells={3} />
-          </>
+          </View>
         }
       >
         {({ students, dossiers, contracts }) => (
@@ -170,6 +170,8 @@ function StudentRow({ student, first, onPress }: RowProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
+  // The rings' bones keep a distance of their own.
+  bones: { marginTop: -16 },
   placeholders: { gap: 12, margin: 16 },
   rings: {
     flexDirection: 'row',

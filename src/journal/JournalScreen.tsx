@@ -16,6 +16,7 @@ import {
   LoadList,
   MomentViewer,
   NextPage,
+  SkeletonBox,
   SkeletonTL,
   TabHeader,
   useLoad,
@@ -112,6 +113,9 @@ export function JournalScreen() {
                   />
                 )}
                 {moments && <MomentCard onPress={() => openScreen('/moment-new')} />}
+                {!head.data && !isParent(role) && (
+                  <SkeletonBox height={64} borderRadius={R.card} style={styles.moment} />
+                )}
                 <Text accessibilityRole="header" style={F.sectionTitle}>
                   {t('journal.historique')}
                 </Text>
@@ -158,6 +162,7 @@ export function JournalScreen() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   content: { paddingTop: 0, paddingBottom: 32 },
+  moment: { width: 'auto', marginHorizontal: 16, marginTop: 10 },
   supplies: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -15,6 +15,7 @@ import {
   ProgressRing,
   ScreenHeader,
   Sec,
+  SkeletonBox,
   SkeletonRingsRow,
   SkeletonSec,
   useLoad,
@@ -45,11 +46,16 @@ export function PersonnelScreen() {
       <LoadScroll
         load={load}
         skeleton={
-          <>
-            <SkeletonRingsRow count={3} />
-            <View style={styles.gap} />
+          <View style={styles.bones}>
+            <SkeletonRingsRow count={3} size={68} />
+            <SkeletonBox width="auto" height={56} borderRadius={R.card} style={styles.addBone} />
+            <View style={styles.ways}>
+              {WAYS.map(({ href }) => (
+                <SkeletonBox key={href} height={112} borderRadius={R.card} style={styles.wayBone} />
+              ))}
+            </View>
             <SkeletonSec cells={SHOWN_MEMBERS} />
-          </>
+          </View>
         }
       >
         {({ staff, roles }) => (
@@ -150,7 +156,10 @@ function MemberCell({ member, last, onPress }: MemberCellProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
-  gap: { height: 24 },
+  // The rings' bones keep a distance of their own.
+  bones: { marginTop: -16 },
+  addBone: { marginHorizontal: 16, marginTop: 12 },
+  wayBone: { flex: 1 },
   rings: {
     flexDirection: 'row',
     justifyContent: 'space-evenly',
