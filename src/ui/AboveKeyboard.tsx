@@ -1,8 +1,18 @@
-import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
+import {
+  type ComponentRef,
+  createContext,
+  type ReactNode,
+  useContext,
+  useRef,
+  useState,
+} from 'react';
 import { KeyboardAvoidingView, Platform, StyleSheet, View } from 'react-native';
 
 /** Dragging a page closes the keyboard. A browser takes every scrolling for a drag, also one by the app. */
 export const DISMISS = Platform.OS === 'web' ? 'none' : 'on-drag';
+
+/** Only the outermost makes room. */
+const Inside = createContext(false);
 
 /**
  * Fills its place and keeps its content above the keyboard, wherever it stands: by itself
@@ -11,6 +21,7 @@ export const DISMISS = Platform.OS === 'web' ? 'none' : 'on-drag';
 export function AboveKeyboard({ children }: { children: ReactNode }) {
   const place = useRef<ComponentRef<typeof View>>(null);
   const [top, setTop] = useState(0);
+  if (useContext(Inside)) return children;
   return (
     <View
       ref={place}
@@ -18,7 +29,7 @@ export function AboveKeyboard({ children }: { children: ReactNode }) {
       style={styles.place}
     >
       <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top} style={styles.place}>
-        {children}
+        <Inside value>{children}</Inside>
       </KeyboardAvoidingView>
     </View>
   );
