@@ -48,8 +48,8 @@ await Promise.all(
   Array.from({ length: lanes }, async () => {
     for (let step; (step = steps.shift());) {
       const [name, , , after] = step;
-      await taken[after];
-      await (taken[name] = take(step));
+      // Known at once: the lanes begin together.
+      await (taken[name] = Promise.resolve(taken[after]).then(() => take(step)));
     }
   }),
 );
