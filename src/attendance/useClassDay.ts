@@ -13,7 +13,7 @@ import { getActiveAuthorizationsForSchool, handOverToParent } from '@/data/picku
 import { caught, ok, type Result } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { nameOf, useChildWrites, useLoad } from '@/ui';
+import { nameOf, useChildWrites, useLoad, withRest } from '@/ui';
 
 import {
   absence,
@@ -89,20 +89,12 @@ export function useClassDay(classId: string | undefined, today: string) {
 
   return {
     load: {
+      ...withRest(day, children, authorisations),
       data: useMemo(
         () => children.data && shown && { ...shown, days: childDays(children.data, shown) },
         [children.data, shown],
       ),
       error: children.error ?? day.error,
-      refreshing: children.refreshing || day.refreshing,
-      refresh() {
-        children.refresh();
-        day.refresh();
-        authorisations.reload();
-      },
-      async reload() {
-        await Promise.all([children.reload(), day.reload()]);
-      },
     },
     authorisedIds: useMemo(
       () => new Set(authorisations.data?.map(({ student_id }) => student_id)),

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { Modal, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { sumOf } from '@/data/balances';
 import { ink, R, S, T } from '@/theme/tokens';
-import { AnimatedPress, Button, Icon } from '@/ui';
+import { AnimatedPress, Button, Icon, Layer } from '@/ui';
 
 import { formatAmount, mad } from './amounts';
 import { overdueColor } from './overdue';
@@ -42,10 +42,8 @@ export default function ReminderPopup({
   const color = overdueColor(days);
   const single = invoices.length === 1 ? invoices[0] : undefined;
   return (
-    <Modal
+    <Layer
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'fade'}
       aria-label={t('reminders.popupTitle')}
       visible={visible}
@@ -94,7 +92,7 @@ export default function ReminderPopup({
           />
         </View>
       </View>
-    </Modal>
+    </Layer>
   );
 }
 

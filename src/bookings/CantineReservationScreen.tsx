@@ -35,6 +35,7 @@ import {
   SkeletonBox,
   useLoad,
   useOneAction,
+  withRest,
 } from '@/ui';
 
 import { fetchYearId, isSubscribed } from './childToBook';
@@ -130,16 +131,7 @@ export function CantineReservationScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader title={child && !closed ? inLine(title, nameOf(child)) : title} />
-      <LoadScroll
-        load={{
-          ...canteen,
-          refresh: () => {
-            canteen.refresh();
-            own.reload();
-          },
-        }}
-        skeleton={<Skeletons />}
-      >
+      <LoadScroll load={withRest(canteen, own)} skeleton={<Skeletons />}>
         {() =>
           closed ? (
             <EmptyState icon="lock-closed-outline" title={t('cantine.occasionalDisabled')} />

@@ -23,6 +23,7 @@ import {
   SkeletonBox,
   useLoad,
   useOpen,
+  withRest,
 } from '@/ui';
 
 import { fetchMealChild, type MealChild } from './childToBook';
@@ -123,10 +124,6 @@ export function ParentMenuScreen() {
     setChosenMode(next);
     booking.clear();
   };
-  const refreshAll = () => {
-    menu.refresh();
-    reloadBookings();
-  };
   const rows = menu.data?.mode === 'tableau' ? menu.data.rows : [];
   const published = rows.some((row) => row.is_published) && rows.filter((row) => row.is_published);
 
@@ -161,7 +158,7 @@ export function ParentMenuScreen() {
       />
       <LoadScroll
         key={monday}
-        load={{ ...menu, refresh: refreshAll }}
+        load={withRest(menu, person, meals)}
         skeleton={[0, 1, 2, 3, 4].map((index) => (
           <SkeletonBox
             key={index}

@@ -30,9 +30,11 @@ import {
   useLoad,
   useNow,
   useOpen,
+  withRest,
 } from '@/ui';
 
 import { childStatusLine } from './childFacts';
+import { fetchChildSettings } from './childSettings';
 import { canManagePost, type FeedItem, feedItems, feedKey } from './journalFeed';
 import { FamilyHeader } from './parts/FamilyHeader';
 import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
@@ -79,6 +81,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const journal = useJournalFeed(studentId);
   const moments = useChildMoments(studentId);
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
+  const settings = useLoad(() => fetchChildSettings(studentId), [studentId]);
   const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
 
   const { rows } = journal;
@@ -94,12 +97,6 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
     [photos],
   );
 
-  const refreshAll = () => {
-    profile.refresh();
-    journal.load.reload();
-    posts.reload();
-    moments.reload();
-  };
   const { child, health = null, attendance, absentIds } = profile.data ?? {};
   const Tabs = forParents ? PillTabBar : TabBar;
 
@@ -129,7 +126,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         <StaffBar inTab={inTab} onSettings={onSettings} />
       )}
       <LoadList<FeedItem | 'tabs'>
-        load={{ ...profile, refresh: refreshAll }}
+        load={withRest(profile, journal.load, posts, settings, moments)}
         data={child ? ['tabs', ...(tab === 'journee' ? entries : [])] : undefined}
         keyExtractor={(item) => (item === 'tabs' ? item : feedKey(item))}
         stickyHeaderIndices={child ? [1] : undefined}
@@ -193,6 +190,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
           visible={settingsOpen}
           onClose={() => setSettingsOpen(false)}
           child={child}
+          settings={settings}
           onOpen={onOpen}
           reload={profile.reload}
         />

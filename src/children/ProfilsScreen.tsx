@@ -25,6 +25,7 @@ import {
   useMyClasses,
   useOpen,
   withHead,
+  withRest,
 } from '@/ui';
 import { classLevels } from '@/ui/classLevels';
 
@@ -45,11 +46,7 @@ export function ProfilsScreen() {
     async () => (open ? fetchStudentsByClass(getSchoolId(), open) : ok([])),
     [open],
   );
-  const load = withHead(groups, children);
-  const refresh = () => {
-    load.refresh();
-    total.reload();
-  };
+  const load = withRest(withHead(groups, children), total);
   const openChild = useCallback(
     (id: string) => openScreen({ pathname: '/enfant', params: { id } }),
     [openScreen],
@@ -64,7 +61,7 @@ export function ProfilsScreen() {
     <View style={styles.screen}>
       <ScreenHeader title={t('home.enfants')} />
       <LoadList
-        load={{ ...load, refresh }}
+        load={load}
         data={groups.data && children.data && shown}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => (

@@ -33,6 +33,7 @@ import {
   useOpen,
   useSave,
   useSchoolBrand,
+  withRest,
 } from '@/ui';
 
 import { type Announcement, listedAttachments } from './announcement';
@@ -66,22 +67,13 @@ export function AnnonceDetailScreen() {
     <View style={styles.screen}>
       <ScreenHeader title="" right={mayManage && <Actions id={id} />} />
       <LoadStates
-        load={article}
+        load={withRest(article, replies)}
         skeleton={<Bones />}
         empty={<EmptyState icon="newspaper-outline" title={t('annonces.err_NOT_FOUND')} />}
       >
         {(announcement) => (
           <AboveKeyboard>
-            <Article
-              announcement={announcement}
-              replies={{
-                ...replies,
-                refresh() {
-                  article.reload();
-                  replies.refresh();
-                },
-              }}
-            />
+            <Article announcement={announcement} replies={withRest(replies, article)} />
             {announcement.allow_comments && (
               <ReplyBar
                 announcementId={announcement.id}

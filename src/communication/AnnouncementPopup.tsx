@@ -1,15 +1,7 @@
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
@@ -23,7 +15,16 @@ import type { AnnouncementPopupItem } from '@/data/announcements';
 import type { SchoolBrand } from '@/data/school';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Button, Icon, IconButton, PhotoViewer, schoolInitials } from '@/ui';
+import {
+  AnimatedPress,
+  Avatar,
+  Button,
+  Icon,
+  IconButton,
+  Layer,
+  PhotoViewer,
+  schoolInitials,
+} from '@/ui';
 
 import { announcementAuthor, announcementStyle, sinceText } from './announcement';
 import { TypeChip } from './parts/AnnouncementHead';
@@ -49,11 +50,9 @@ const EASING = Easing.out(Easing.quad);
 export default function AnnouncementPopup({ visible, ...card }: Props) {
   const { t } = useTranslation();
   return (
-    <Modal
+    <Layer
       aria-label={t('annonces.popupNouvelle')}
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType="fade"
       visible={visible}
       onRequestClose={card.onClose}
@@ -61,7 +60,7 @@ export default function AnnouncementPopup({ visible, ...card }: Props) {
       <View accessibilityViewIsModal style={styles.layer}>
         <Card {...card} />
       </View>
-    </Modal>
+    </Layer>
   );
 }
 

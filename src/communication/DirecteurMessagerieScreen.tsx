@@ -29,7 +29,6 @@ import { ComposeButton } from './parts/ComposeButton';
 import { countText, EntryRow, PairRow, RowSeparator } from './parts/ConversationRow';
 import { useFaces } from './people';
 import { useInbox, useIncoming } from './useInbox';
-import { useReturn } from './useReturn';
 
 const VIEWS = [
   { id: 'mine', label: 'messagerie.mesConversations', icon: 'chatbubbles-outline' },
@@ -43,7 +42,6 @@ export function DirecteurMessagerieScreen() {
   const [view, setView] = useState<'mine' | 'supervision'>('mine');
   const inbox = useInbox();
   const counts = useLoad(async () => countSchoolConversations(getSchoolId()), []);
-  useReturn(counts.reload);
   useIncoming(counts.reload);
   const unread = { mine: inbox.unread, supervision: counts.data?.unread ?? 0 };
   const compose = () => openScreen('/messagerie-nouveau');
@@ -159,7 +157,6 @@ function Supervision({ counts }: SupervisionProps) {
     [query, onlyUnread],
   );
   const { reload } = pairs.load;
-  useReturn(reload);
   useIncoming(reload);
   const { data } = counts;
 

@@ -18,7 +18,6 @@ import { showToast, usePages } from '@/ui';
 
 import { discard, useOutbox } from './outbox';
 import { type ThreadMessage, threadOf, waits } from './thread';
-import { useReturn } from './useReturn';
 
 const signPhotos = (messages: readonly PrivateMessage[]) =>
   signGalleryUrls(messages.flatMap(({ attachment_urls }) => attachment_urls ?? []));
@@ -57,7 +56,6 @@ export function useConversation(otherId: string) {
     );
   }, [page, sent, arrived, heard, otherId]);
 
-  useReturn(reload);
   useEffect(() => {
     const hear = async (message: PrivateMessage) => {
       await signPhotos([message]);

@@ -6,8 +6,6 @@ import { mapped } from '@/data/result';
 import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
 import { useLoad, usePages } from '@/ui';
 
-import { useReturn } from './useReturn';
-
 /** Calls for every message that reaches the signed-in person. */
 export function useIncoming(onMessage: () => void) {
   const meId = useAuth(({ profile }) => profile?.id);
@@ -38,7 +36,6 @@ export function useInbox(query = '') {
     reloadInbox();
     reloadUnread();
   }, [reloadInbox, reloadUnread]);
-  useReturn(reload);
   useIncoming(reload);
   return {
     ...inbox,

@@ -23,6 +23,7 @@ import {
   useLoad,
   useNow,
   useOpen,
+  withRest,
 } from '@/ui';
 
 import { DayRings } from './DayRings';
@@ -144,16 +145,12 @@ export function DirectorHome() {
     [openScreen],
   );
 
-  const refresh = () => {
-    day.refresh();
-    activity.reload();
-  };
   const rows: readonly (Activity | RecordWithStudent)[] | undefined =
     feed === 'school' ? activities : day.data?.latest;
   return (
     <HomeFrame
       role="director"
-      load={{ ...day, refresh }}
+      load={withRest(day, activity)}
       unread={day.data?.unread ?? 0}
       data={day.data && rows}
       keyExtractor={({ id }) => id}

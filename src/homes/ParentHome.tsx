@@ -1,7 +1,7 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AppState, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { select, selectedKid, setKids, setTodayStatus, useParentKids } from '@/children/parentKids';
@@ -21,6 +21,7 @@ import {
   useNow,
   useSchoolBrand,
   useOpen,
+  withRest,
 } from '@/ui';
 
 import { ChildrenToday } from './ChildrenToday';
@@ -43,18 +44,10 @@ function useParentDay() {
   const today = useNow(localDay);
   const shown = useRef<ParentDay>(undefined);
   const load = useLoad(() => fetchParentDay(family, today, () => shown.current), [family, today]);
-  const { data, reload } = load;
+  const { data } = load;
   useEffect(() => {
     shown.current = data;
   }, [data]);
-  useFocusEffect(
-    useCallback(() => {
-      const woken = AppState.addEventListener('change', (state) => {
-        if (state === 'active') reload();
-      });
-      return () => woken.remove();
-    }, [reload]),
-  );
 
   const summaries = useMemo(() => {
     if (!data) return {};
@@ -82,10 +75,6 @@ export function ParentHome() {
   const { load, summaries } = useParentDay();
   const day = load.data;
   const moments = useChildrenMoments();
-  const refresh = () => {
-    load.refresh();
-    moments.reload();
-  };
   const contract = useContractPopup(day?.contracts);
   const school = useSchoolBrand();
   const messaging = useAuth(({ disabledModules }) => !disabledModules.includes('messagerie'));
@@ -119,7 +108,7 @@ export function ParentHome() {
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <LoadList
-        load={{ ...load, refresh }}
+        load={withRest(load, moments)}
         data={cards}
         keyExtractor={({ id }) => id}
         contentContainerStyle={styles.content}

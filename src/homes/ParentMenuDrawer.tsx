@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal, Pressable, ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedStyle,
@@ -13,7 +13,17 @@ import { selectedKid, useParentKids } from '@/children/parentKids';
 import { isRTL } from '@/device/direction';
 import { inLine } from '@/i18n/leftToRight';
 import { R, T } from '@/theme/tokens';
-import { AnimatedPress, Avatar, Cell, Icon, type IconName, RowTexts, Sec, useOpened } from '@/ui';
+import {
+  AnimatedPress,
+  Avatar,
+  Cell,
+  Icon,
+  type IconName,
+  Layer,
+  RowTexts,
+  Sec,
+  useOpened,
+} from '@/ui';
 
 export type MenuEntry = {
   key: string;
@@ -60,10 +70,8 @@ export function ParentMenuDrawer({
   };
 
   return (
-    <Modal
+    <Layer
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType="none"
       aria-label={t('parentMenu.menu')}
       visible={useOpened(shown)}
@@ -119,7 +127,7 @@ export function ParentMenuDrawer({
           />
         </Sec>
       </Animated.View>
-    </Modal>
+    </Layer>
   );
 }
 

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import '@/i18n';
@@ -73,11 +73,14 @@ test('the page follows the clock, and a new day begins empty', async () => {
   screen.getByText('Aucune donnée');
 });
 
-test('without the children or their entries the day is an error, never an empty one', async () => {
-  head.mockResolvedValue(failed('Failed to fetch'));
+test('without the children or their entries the day is an error, and one retry mends it all', async () => {
+  head.mockResolvedValueOnce(failed('Failed to fetch'));
+  jest.mocked(clock.fetchMyStaffToday).mockResolvedValueOnce(failed('Failed to fetch'));
   await render(<StaffHome />);
   screen.getByText('Bonjour, Salma');
   screen.getByText('Hors connexion');
-  screen.getByText('Réessayer');
   expect(screen.queryByText('Aucune donnée')).toBeNull();
+  await userEvent.press(screen.getByText('Réessayer'));
+  screen.getByText('Pointer mon arrivée');
+  expect(screen.queryByText('Hors connexion')).toBeNull();
 });

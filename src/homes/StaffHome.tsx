@@ -23,6 +23,7 @@ import {
   useOpen,
   usePages,
   withHead,
+  withRest,
 } from '@/ui';
 
 import { DayRings } from './DayRings';
@@ -114,15 +115,11 @@ export function StaffHome() {
     [openScreen],
   );
 
-  const refresh = () => {
-    load.refresh();
-    clock.reload();
-  };
   const { day } = head ?? {};
   return (
     <HomeFrame
       role="staff"
-      load={{ ...load, refresh }}
+      load={withRest(load, clock)}
       unread={head?.unread ?? 0}
       data={head && entries.rows}
       onEndReached={entries.loadMore}

@@ -22,6 +22,7 @@ import {
   useLoad,
   useMyClasses,
   useNow,
+  withRest,
 } from '@/ui';
 
 import { napBoard, type NapStatus } from './napBoard';
@@ -72,15 +73,17 @@ export function SiesteScreen() {
   );
   const naps = useNaps(open, today);
 
-  const refresh = () => {
-    children.refresh();
-    naps.load.reload();
-  };
+  const board = withRest(children, naps.load);
   return (
     <>
       <ScreenHeader title={t('journal.sieste')} />
       <LoadScroll
-        load={{ ...classes, data: shown, refreshing: children.refreshing, refresh }}
+        load={{
+          ...classes,
+          data: shown,
+          refreshing: board.refreshing,
+          refresh: board.refresh,
+        }}
         skeleton={<Bones picker />}
         contentContainerStyle={styles.content}
       >
@@ -92,7 +95,7 @@ export function SiesteScreen() {
               onSelect={setChosen}
               variant="journal"
             />
-            <LoadStates load={children} skeleton={<Bones />}>
+            <LoadStates load={board} skeleton={<Bones />}>
               {(loaded) => (
                 <LoadStates load={naps.load} skeleton={<Bones />}>
                   {() => <Board {...loaded} naps={naps} />}

@@ -1,7 +1,7 @@
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -10,7 +10,7 @@ import { shareFile } from '@/device/share';
 import type { ClipControls } from '@/device/VideoClip';
 import { withSystemUi } from '@/session/appLock';
 import { T } from '@/theme/tokens';
-import { ConfirmSheet, LayerNotice, useNotice, useOneAction, useOpened } from '@/ui';
+import { ConfirmSheet, Layer, LayerNotice, useNotice, useOneAction, useOpened } from '@/ui';
 
 import { deleteMoment, fetchMomentLinks, markMomentsViewed, type Moment } from '@/data/moments';
 
@@ -184,9 +184,7 @@ function Story({
 
   const paused = holding || sheet !== null || running === 'share' || ended;
   return (
-    <Modal
-      statusBarTranslucent
-      navigationBarTranslucent
+    <Layer
       animationType="fade"
       aria-label={t('moments.title')}
       visible={shown}
@@ -260,7 +258,7 @@ function Story({
           />
         </>
       )}
-    </Modal>
+    </Layer>
   );
 }
 

@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   Keyboard,
-  Modal,
   Pressable,
   ScrollView,
   StyleSheet,
@@ -17,6 +16,7 @@ import { T } from '@/theme/tokens';
 
 import { InSheet } from './Field';
 import { IconButton } from './IconButton';
+import { Layer } from './Layer';
 import { useOpened } from './layers';
 import { PressShield, skipSecondTap } from './PressShield';
 
@@ -67,10 +67,8 @@ export function BottomSheet({ visible, onClose, title, titleRight, children, foo
   }, [open]);
 
   return (
-    <Modal
+    <Layer
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType={lessMotion ? 'none' : 'slide'}
       aria-label={title}
       visible={open}
@@ -123,7 +121,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children, foo
         </View>
         <PressShield />
       </View>
-    </Modal>
+    </Layer>
   );
 }
 

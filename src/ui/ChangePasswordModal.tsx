@@ -1,12 +1,11 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 
 import { errorText } from '@/data/errors';
 
+import { Layer } from './Layer';
 import { NewPasswordForm, useNewPassword } from './NewPasswordForm';
-import { Toast } from './Toast';
+import { showToast } from './Toast';
 
 type Props = {
   visible: boolean;
@@ -18,21 +17,16 @@ type Props = {
 export function ChangePasswordModal({ visible, onChangePassword, onDone }: Props) {
   const { t } = useTranslation();
   const lessMotion = useReducedMotion();
-  const [error, setError] = useState('');
-  const [failed, setFailed] = useState(false);
 
   // Here and not in the layer, which the app lock takes down.
   const form = useNewPassword(async (password) => {
     const result = await onChangePassword(password).catch((reason) => ({ error: String(reason) }));
     if (typeof result.error !== 'string') return onDone();
-    setError(result.error && errorText(result.error));
-    setFailed(true);
+    showToast(result.error ? errorText(result.error) : t('journal.erreurSauvegarde'), 'error');
   });
 
   return (
-    <Modal
-      statusBarTranslucent
-      navigationBarTranslucent
+    <Layer
       animationType={lessMotion ? 'none' : 'slide'}
       aria-label={t('profil.changerMdp')}
       visible={visible}
@@ -45,12 +39,6 @@ export function ChangePasswordModal({ visible, onChangePassword, onDone }: Props
         subtitle={t('profil.changerMdpDesc')}
         action={t('common.confirm')}
       />
-      <Toast
-        variant="error"
-        visible={failed}
-        message={error || t('journal.erreurSauvegarde')}
-        onHide={() => setFailed(false)}
-      />
-    </Modal>
+    </Layer>
   );
 }

@@ -20,7 +20,7 @@ export function useNotice() {
   return { notice, tell };
 }
 
-/** A result told on a full-screen layer, which covers the app's toasts. */
+/** A result told on a photo or a video, where a whole toast would cover too much. */
 export const LayerNotice = ({ notice, top }: { notice: Notice | null; top: number }) =>
   notice && (
     <View pointerEvents="none" style={[styles.row, { top }]}>

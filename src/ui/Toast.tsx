@@ -12,6 +12,7 @@ import { create } from 'zustand';
 
 import { T } from '@/theme/tokens';
 
+import { useInFront } from './front';
 import { IconTile } from './IconTile';
 
 type Variant = 'success' | 'error';
@@ -23,6 +24,8 @@ type Props = {
   /** Of a success; an error stays longer. */
   duration?: number;
   variant?: Variant;
+  /** When it began, for one that has only moved to another layer. */
+  since?: number;
 };
 
 const ABOVE = -100;
@@ -31,7 +34,14 @@ const DEPARTURE_MS = 250;
 const ERROR_MS = 3500;
 
 /** A banner at the top of the screen that leaves by itself. */
-export function Toast({ visible, message, onHide, duration = 2500, variant = 'success' }: Props) {
+export function Toast({
+  visible,
+  message,
+  onHide,
+  duration = 2500,
+  variant = 'success',
+  since,
+}: Props) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const offset = useSharedValue(ABOVE);
@@ -41,18 +51,24 @@ export function Toast({ visible, message, onHide, duration = 2500, variant = 'su
     transform: [{ translateY: offset.get() }],
   }));
 
-  const current = useRef({ onHide, hold: duration });
+  const current = useRef({ onHide, hold: duration, since });
   useEffect(() => {
-    current.current = { onHide, hold: variant === 'error' ? ERROR_MS : duration };
+    current.current = { onHide, hold: variant === 'error' ? ERROR_MS : duration, since };
   });
 
   useEffect(() => {
     if (!visible) return;
-    const held = ARRIVAL_MS + current.current.hold;
-    offset.set(ABOVE);
-    opacity.set(0);
-    offset.set(withSpring(0, { stiffness: 375, damping: 31, mass: 1 }));
-    opacity.set(withTiming(1, { duration: 200 }));
+    const shown = Date.now() - (current.current.since ?? Date.now());
+    const held = Math.max(0, ARRIVAL_MS + current.current.hold - shown);
+    if (shown < ARRIVAL_MS) {
+      offset.set(ABOVE);
+      opacity.set(0);
+      offset.set(withSpring(0, { stiffness: 375, damping: 31, mass: 1 }));
+      opacity.set(withTiming(1, { duration: 200 }));
+    } else {
+      offset.set(0);
+      opacity.set(1);
+    }
     const leaving = setTimeout(() => {
       offset.set(withTiming(ABOVE, { duration: DEPARTURE_MS }));
       opacity.set(withTiming(0, { duration: DEPARTURE_MS }));
@@ -91,9 +107,10 @@ export function Toast({ visible, message, onHide, duration = 2500, variant = 'su
   );
 }
 
-type Showing = { id: number; visible: boolean; message: string; variant: Variant };
+type Showing = { since: number; id: number; visible: boolean; message: string; variant: Variant };
 
 const useShowing = create<Showing>(() => ({
+  since: 0,
   id: 0,
   visible: false,
   message: '',
@@ -105,13 +122,21 @@ export function showToast(message: string, variant: Variant = 'success') {
   const shown = useShowing.getState();
   // Several loads that fail together say it once.
   if (shown.visible && shown.message === message && shown.variant === variant) return;
-  useShowing.setState({ id: shown.id + 1, visible: true, message, variant });
+  useShowing.setState({ since: Date.now(), id: shown.id + 1, visible: true, message, variant });
 }
 
-/** Draws what `showToast` reports: once for the whole app, over its screens. */
+/** Reports what nobody has asked about, unless there is something else to read. */
+export function mentionProblem(message: string) {
+  if (!useShowing.getState().visible) showToast(message, 'error');
+}
+
+/** Draws what `showToast` reports, for the screens and for each layer: the one in front shows it. */
 export function Toasts() {
   const { id, ...toast } = useShowing();
-  return <Toast key={id} {...toast} onHide={() => useShowing.setState({ visible: false })} />;
+  const inFront = useInFront();
+  return (
+    inFront && <Toast key={id} {...toast} onHide={() => useShowing.setState({ visible: false })} />
+  );
 }
 
 const styles = StyleSheet.create({

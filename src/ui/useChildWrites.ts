@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { localDay } from '@/data/day';
-import { errorText, isAlreadySent, isOffline } from '@/data/errors';
+import { errorText, isAlreadySent } from '@/data/errors';
 import type { Result } from '@/data/result';
 import { newId } from '@/device/newId';
 import { nameOf } from '@/i18n/names';
@@ -70,9 +70,8 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
             : t('journal.plusieursEnEchec', { ok, ko });
         showToast(`${what}\n${errorText(errors[0]!)}`, 'error');
       }
-      // Also after a refusal: mostly a colleague was faster. Without a connection it would only cover
-      // this message with its own.
-      if (!errors.some(isOffline)) reload();
+      // Also after a refusal: mostly a colleague was faster.
+      reload();
     },
     [t, update, reload],
   );

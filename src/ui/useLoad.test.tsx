@@ -2,12 +2,12 @@ import { act, userEvent } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { useState } from 'react';
-import { Text } from 'react-native';
+import { AppState, type AppStateStatus, Text } from 'react-native';
 
 import { failed, ok, type Result } from '@/data/result';
 
 import { LoadScroll } from './LoadStates';
-import { Toasts } from './Toast';
+import { showToast, Toasts } from './Toast';
 import { useLoad } from './useLoad';
 
 type Request = { classId: string; answer: (result: Result<string[]>) => Promise<void> };
@@ -45,8 +45,21 @@ const press = (text: string) => userEvent.press(screen.getByText(text));
 const pull = () => screen.getByTestId('list').props.refreshControl.props;
 const skeleton = () => screen.queryByText('skeleton', { includeHiddenElements: true });
 
+const listeners = new Set<(state: AppStateStatus) => void>();
+/** The phone sleeps, and is taken up again. */
+const sleepAndWake = () =>
+  act(async () => {
+    for (const state of ['background', 'active'] as const) {
+      for (const changed of listeners) changed(state);
+    }
+  });
+
 beforeEach(async () => {
   requests = [];
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_event, changed) => {
+    listeners.add(changed);
+    return { remove: () => listeners.delete(changed) } as never;
+  });
   await renderRouter({
     _layout: () => (
       <>
@@ -89,6 +102,27 @@ test('the screen loads anew each time it comes back into sight', async () => {
   await act(async () => router.back());
   await request(1).answer(ok(['Ada', 'Bela']));
   screen.getByText('bees: Ada, Bela');
+});
+
+test('the screen in sight loads anew when the phone wakes up, others when they are seen', async () => {
+  await request(0).answer(ok(['Ada']));
+  await sleepAndWake();
+  await request(1).answer(ok(['Bela']));
+  screen.getByText('bees: Bela');
+  await act(async () => router.push('/login'));
+  await sleepAndWake();
+  expect(requests).toHaveLength(2);
+});
+
+test('a reload that nobody asked for does not cover what an action has just told', async () => {
+  await request(0).answer(ok(['Ada']));
+  await act(async () => showToast('2 of 6 photos'));
+  await sleepAndWake();
+  await request(1).answer(failed('Failed to fetch'));
+  screen.getByText('2 of 6 photos');
+  await act(async () => pull().onRefresh());
+  await request(2).answer(failed('Failed to fetch'));
+  screen.getByText('Hors connexion');
 });
 
 test('only the newest request counts, whatever order the answers come in', async () => {

@@ -1,10 +1,11 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { AppState } from 'react-native';
 
 import { errorText } from '@/data/errors';
 import { failed, ok, type Result } from '@/data/result';
 
-import { showToast } from './Toast';
+import { mentionProblem, showToast } from './Toast';
 
 type Answer<T> = Promise<Result<T>>;
 type Answers<T> = { [Part in keyof T]: Answer<T[Part]> };
@@ -58,13 +59,13 @@ async function answerOf<T>(load: () => Answer<T> | Answers<T>): Answer<T> {
 }
 
 type Options = {
-  /** False where a return to the screen must not undo what was typed there. */
+  /** False where a return, to the screen or to the phone, must not undo what was typed there. */
   onFocus?: boolean;
 };
 
 /**
- * Loads what a screen shows: when it opens, each time it regains the focus, and anew when a
- * dependency changes. Only the newest request counts.
+ * Loads what a screen shows: when it opens, each time it comes back into sight or the phone wakes up
+ * with it, and anew when a dependency changes. Only the newest request counts.
  *
  *     const children = useLoad(() => fetchStudentsByClass(classId), [classId]);
  *     const day = useLoad(() => ({ meals: fetchMeals(date), naps: fetchNaps(date) }), [date]);
@@ -109,7 +110,10 @@ export function useLoad<T>(
       change({ error: answer.error, refreshing: false });
     } else {
       change({ refreshing: false });
-      if (focused.current) showToast(errorText(answer.error), 'error');
+      if (!focused.current) return;
+      const problem = errorText(answer.error);
+      if (asking?.refreshing) showToast(problem, 'error');
+      else mentionProblem(problem);
     }
   }, []);
 
@@ -117,9 +121,18 @@ export function useLoad<T>(
   useFocusEffect(
     useCallback(() => {
       focused.current = true;
-      if (onFocus || drawn.current.state.data === undefined) ask();
+      const look = () => {
+        if (onFocus || drawn.current.state.data === undefined) ask();
+      };
+      look();
+      let away = false;
+      const changes = AppState.addEventListener('change', (state) => {
+        if (state === 'active' && away) look();
+        away = state !== 'active';
+      });
       return () => {
         focused.current = false;
+        changes.remove();
       };
       // eslint-disable-next-line react-hooks/exhaustive-deps -- changed dependencies ask anew
     }, [ask, current, onFocus]),

@@ -19,7 +19,7 @@ type Options = {
   reload?: () => Promise<void>;
   /** Also after a failure: a colleague may have been faster. */
   reloadAlways?: boolean;
-  /** A toast stays behind an open sheet: a sheet tells its problems itself. */
+  /** A form keeps its problem in sight, beside the fields. */
   tell?: Tell;
   /** Where the screen keeps its own words for the backend's refusals. */
   wording?: Wording;

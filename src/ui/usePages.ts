@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 import { failed, mapped, type Result } from '@/data/result';
 
-import { type Load, sameItems, useLoad } from './useLoad';
+import { sameItems, useLoad } from './useLoad';
 
 /** The backend gives no more rows at once. */
 const MOST = 1000;
@@ -69,17 +69,3 @@ export function usePages<Row extends Last, Last extends { id: string } = Dated>(
 }
 
 export type Pages<Row extends { id: string }> = ReturnType<typeof usePages<Row, Row>>;
-
-/** A list under a head with a load of its own, drawn as one: a filter loads only the list anew. */
-export const withHead = (head: Load<unknown>, list: Load<unknown>) => ({
-  data: head.data && list.data,
-  error: (head.data ? null : head.error) ?? list.error,
-  refreshing: list.refreshing,
-  refresh() {
-    head.reload();
-    list.refresh();
-  },
-  async reload() {
-    await Promise.all([head.reload(), list.reload()]);
-  },
-});

@@ -8,7 +8,17 @@ import type { Student } from '@/data/students';
 import { isDirection } from '@/session/roles';
 import { getRole } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { EmptyState, Figure, Icon, LoadList, Sec, SkeletonBox, SkeletonSec, useOpen } from '@/ui';
+import {
+  EmptyState,
+  Figure,
+  Icon,
+  LoadList,
+  Sec,
+  SkeletonBox,
+  SkeletonSec,
+  useOpen,
+  withRest,
+} from '@/ui';
 
 import { type ChildState, countStates } from '../classDay';
 import { useClassDay } from '../useClassDay';
@@ -27,7 +37,7 @@ type Props = {
   today: string;
   view: ClassView;
   onChangeClass: () => void;
-  reloadClasses: () => void;
+  reloadClasses: () => Promise<void>;
 };
 
 /** One class's day. Another class is another one of these, so nothing of the first stays behind. */
@@ -63,15 +73,11 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
     );
   }
 
-  const refresh = () => {
-    reloadClasses();
-    door.load.refresh();
-  };
   const mayCancel = isDirection(getRole());
   return (
     <>
       <LoadList
-        load={{ ...door.load, refresh }}
+        load={withRest(door.load, { reload: reloadClasses })}
         data={data?.days}
         keyExtractor={({ child }) => child.id}
         contentContainerStyle={styles.content}

@@ -15,6 +15,7 @@ import {
   Sec,
   SkeletonSec,
   useLoad,
+  withRest,
 } from '@/ui';
 
 import { averageArrival, oftenAbsent, presenceRate } from '../classDay';
@@ -26,13 +27,9 @@ export function StatsView({ load, today, onOpen }: Props) {
   const { t } = useTranslation();
   const month = today.slice(0, 7);
   const counts = useLoad(async () => fetchMonthlyAbsenceCounts(getSchoolId(), month), [month]);
-  const refresh = () => {
-    load.refresh();
-    counts.reload();
-  };
   return (
     <LoadScroll
-      load={{ ...load, refresh }}
+      load={withRest(load, counts)}
       skeleton={<SkeletonSec cells={8} />}
       contentContainerStyle={styles.content}
     >

@@ -21,11 +21,10 @@ import {
   Sec,
   SkeletonSec,
   UploadSignedContractSheet,
-  useLoad,
 } from '@/ui';
 
 import { ageOf, type ChildDetail, groupOf, peProfileOf, profileColor } from '../childFacts';
-import { type ChildSettings, fetchChildSettings } from '../childSettings';
+import type { ChildSettings } from '../childSettings';
 
 import { EditFamilySheet } from './EditFamilySheet';
 import { Fact } from './Fact';
@@ -37,6 +36,7 @@ type Props = {
   visible: boolean;
   onClose: () => void;
   child: ChildDetail;
+  settings: Load<ChildSettings>;
   onOpen: (href: Href) => void;
   /** Of the child and its family. */
   reload: () => Promise<void>;
@@ -45,9 +45,8 @@ type Props = {
 const LEFT = ['inactif', 'exclu'];
 
 /** Everything about a child that is not its day: who it is, its family, contract and services. */
-export function SettingsSheet({ visible, onClose, child, onOpen, reload }: Props) {
+export function SettingsSheet({ visible, onClose, child, settings, onOpen, reload }: Props) {
   const { t } = useTranslation();
-  const settings = useLoad(() => fetchChildSettings(child.id), [child.id]);
   const [family, setFamily] = useState<Tables<'families'> | null>(null);
   const [archiving, setArchiving] = useState(false);
   // A sheet would lie over what it leads to.
@@ -108,10 +107,7 @@ export function SettingsSheet({ visible, onClose, child, onOpen, reload }: Props
   );
 }
 
-type SettingsProps = Pick<Props, 'child' | 'onOpen'> & {
-  settings: Load<ChildSettings>;
-  onArchive: () => void;
-};
+type SettingsProps = Pick<Props, 'child' | 'settings' | 'onOpen'> & { onArchive: () => void };
 
 function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
   const { t } = useTranslation();

@@ -6,7 +6,6 @@ import {
   ActivityIndicator,
   FlatList,
   type FlatListProps,
-  Modal,
   Pressable,
   StyleSheet,
   Text,
@@ -23,6 +22,7 @@ import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
 import { IconButton } from '../IconButton';
+import { Layer } from '../Layer';
 import { LayerNotice, useNotice } from '../LayerNotice';
 import { useOpened } from '../layers';
 import { saveToGallery } from './saveToGallery';
@@ -49,10 +49,8 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
   const shown = useOpened(visible);
   const Root = zoomable ? GestureHandlerRootView : View;
   return (
-    <Modal
+    <Layer
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType="fade"
       aria-label={t('home.photos')}
       visible={shown}
@@ -62,7 +60,7 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
       <Root style={styles.screen}>
         <Pages {...pages} onClose={onClose} zoomable={zoomable} />
       </Root>
-    </Modal>
+    </Layer>
   );
 }
 

@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { type ComponentRef, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal, Pressable, SectionList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, SectionList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -13,6 +13,7 @@ import { AnimatedPress } from '../AnimatedPress';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
 import { IconTile } from '../IconTile';
+import { Layer } from '../Layer';
 import { useOpened } from '../layers';
 import { SearchField } from '../SearchField';
 import { clearRecents, getRecents, pushRecent } from './recents';
@@ -69,9 +70,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
   const text = turned && styles.right;
 
   return (
-    <Modal
-      statusBarTranslucent
-      navigationBarTranslucent
+    <Layer
       animationType={lessMotion ? 'none' : 'fade'}
       aria-label={t('search.placeholder')}
       visible={shown}
@@ -149,7 +148,7 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
           />
         )}
       </View>
-    </Modal>
+    </Layer>
   );
 }
 
