@@ -78,6 +78,21 @@ test('whoever a colleague has just marked absent counts as absent, also on arriv
   await press('Pointer Lina Alami');
   await press("Confirmer l'arrivée");
   screen.getByText("Arrivée enregistrée, mais Lina Alami compte comme absent(e) aujourd'hui.");
+  screen.getByText('Erreur');
+});
+
+test('who has left already is not collected again, and one reads when and by whom', async () => {
+  const { day } = await open();
+  const entry = { student_id: 'Lina', check_in: '08:00', check_out: null, observation: null };
+  const left = { ...entry, check_out: '12:30:00', observation: 'papa' };
+  day.mockResolvedValueOnce(ok([entry])).mockResolvedValue(ok([left]));
+  jest.spyOn(pickups, 'handOverToParent').mockRejectedValue(new Error('ALREADY_LEFT: parti'));
+  await press(/Changer/);
+  await press(/Ants/);
+  await press('Départ de Lina ?');
+  await press('Confirmer le départ');
+  screen.getByText('Lina Alami\nEnfant déjà parti · 12:30 · Papa');
+  expect(screen.queryByRole('button', { name: 'Départ de Lina ?' })).toBeNull();
 });
 
 test('a class that cannot be read is an error, not an empty one', async () => {

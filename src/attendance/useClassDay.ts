@@ -9,9 +9,12 @@ import {
   markStudentAbsent,
 } from '@/data/attendance';
 import { localTime } from '@/data/day';
-import { getActiveAuthorizationsForSchool, handOverToParent } from '@/data/pickups';
-import { caught, ok, type Result } from '@/data/result';
+import { errorText } from '@/data/errors';
+import { getActiveAuthorizationsForSchool, handOverToParent, hasAlreadyLeft } from '@/data/pickups';
+import { caught, failed, ok, type Result } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
+import { journalLabel } from '@/journal/vocabulary';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { nameOf, useChildWrites, useLoad, withRest } from '@/ui';
 
@@ -55,17 +58,16 @@ export function useClassDay(classId: string | undefined, today: string) {
     apply: Change,
     message: string,
     send: (id: string) => Promise<Result<unknown>>,
-    known?: () => string,
-  ) => write([{ child, apply, send }], message, known);
+    warning?: () => string | null,
+  ) => write([{ child, apply, send }], message, warning);
 
   /** A colleague may just have marked the child absent, and that wins. */
   function checkIn(child: Student) {
-    const message = t('pointage.arriveeEnregistree');
     let absent = false;
     return record(
       child,
       arrival(child, localTime()),
-      message,
+      t('pointage.arriveeEnregistree'),
       async (id) => {
         const [answer, absentIds] = await Promise.all([
           checkInStudent(getSchoolId(), child.id, today, getUserId(), id),
@@ -74,12 +76,23 @@ export function useClassDay(classId: string | undefined, today: string) {
         absent = !!absentIds.data?.includes(child.id);
         return answer;
       },
-      () => (absent ? t('pointage.arriveeMaisAbsent', { name: nameOf(child) }) : message),
+      () => (absent ? t('pointage.arriveeMaisAbsent', { name: nameOf(child) }) : null),
     );
   }
 
   async function handOver(child: Student, collector: Collector, id: string) {
     const answer = await caught(handOverToParent(child.id, collector, null, id));
+    if (hasAlreadyLeft(answer.error)) {
+      const { data } = await fetchPEAttendance(getSchoolId(), today, classId);
+      const left = data?.find(({ student_id }) => student_id === child.id);
+      return failed(
+        inLine(
+          errorText(answer.error!),
+          left?.check_out?.slice(0, 5),
+          left && journalLabel.pickupBy(left.observation, t),
+        ),
+      );
+    }
     if (answer.error === null) {
       // The backend has ended them with the departure.
       authorisations.update((all) => all.filter(({ student_id }) => student_id !== child.id));

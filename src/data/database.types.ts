@@ -4068,6 +4068,7 @@ export type Database = {
       rpc_hand_over_to_parent: {
         Args: {
           p_date: string
+          p_first?: boolean
           p_id?: string
           p_picked_up_by: string
           p_relation?: string

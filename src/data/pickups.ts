@@ -154,12 +154,18 @@ export const handOverChild = (authorizationId: string, proofPhotoUrl?: string, i
     ),
   );
 
-/** The same for one of the child's own parents, who needs no authorisation. */
+export const hasAlreadyLeft = (error: string | null) => !!error?.includes('ALREADY_LEFT');
+
+/**
+ * The same for one of the child's own parents, who needs no authorisation. Refused when a colleague has
+ * noted the child's departure already.
+ */
 export const handOverToParent = (
   studentId: string,
   pickedUpBy: string,
   relation?: string | null,
   id?: string,
+  first = true,
 ) =>
   orThrow(
     done(
@@ -170,6 +176,7 @@ export const handOverToParent = (
         p_time: localTime(),
         p_relation: relation ?? undefined,
         p_id: id,
+        p_first: first,
       }),
     ),
   );
@@ -178,7 +185,7 @@ export const logDirectPickup = (
   studentId: string,
   pickedUpBy: string,
   relation?: string | null,
-) => handOverToParent(studentId, pickedUpBy, relation);
+) => handOverToParent(studentId, pickedUpBy, relation, undefined, false);
 
 type HistoryFilters = { studentId?: string; dateFrom?: string; dateTo?: string };
 

@@ -31,8 +31,8 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
     async (
       asked: readonly ChildWrite<Day, Row>[],
       message: string,
-      /** What is told in its place, where only the answers show it. */
-      known = () => message,
+      /** What is told in its place, when the answers show that somebody has to act. */
+      warning: () => string | null = () => null,
     ) => {
       const writes = asked.filter(({ child }) => !busy.current.has(child.id));
       if (writes.length === 0) return;
@@ -60,8 +60,10 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       );
 
       const errors = answers.flatMap(({ error }) => error ?? []);
-      if (errors.length === 0) showToast(known());
-      else {
+      if (errors.length === 0) {
+        const problem = warning();
+        showToast(problem ?? message, problem === null ? 'success' : 'error');
+      } else {
         // By now the next child may be at hand.
         const [ok, ko] = [writes.length - errors.length, errors.length];
         const what =

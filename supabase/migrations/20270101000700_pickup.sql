@@ -123,10 +123,11 @@ begin
 end $$;
 grant execute on function public.rpc_hand_over_child to authenticated;
 
--- Staff. The same for one of the child's own parents, who needs no authorisation.
+-- Staff. The same for one of the child's own parents, who needs no authorisation. With `p_first` it refuses ALREADY_LEFT
+-- when the child's departure on that day is known.
 create function public.rpc_hand_over_to_parent(
   p_student_id uuid, p_picked_up_by text, p_date date, p_time text, p_relation text default null,
-  p_id uuid default gen_random_uuid()
+  p_id uuid default gen_random_uuid(), p_first boolean default false
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -138,6 +139,12 @@ begin
                      jsonb_build_object('student_id', p_student_id, 'picked_up_by', p_picked_up_by,
                                         'scanned_by', auth.uid())) then
     return;
+  end if;
+  -- Of two colleagues at once the second waits here.
+  perform from public.students where id = p_student_id for no key update;
+  if p_first and exists (select from public.pe_daily_records
+                         where student_id = p_student_id and date = p_date and record_type = 'checkout') then
+    perform private.refuse('ALREADY_LEFT', 'Enfant déjà parti');
   end if;
   insert into public.pickup_log (id, school_id, student_id, picked_up_by, relation, is_authorized_parent, scanned_by,
                                  method, picked_up_at)

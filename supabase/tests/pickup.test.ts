@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
@@ -123,4 +124,30 @@ test('a departure at the door ends what was authorised for the child', async () 
     })
     .throwOnError();
   assert.equal((await statuses(3))['Hassan Chaoui'], 'expired');
+});
+
+test('a second departure on one day is refused where it would be news, and a repeated one succeeds', async () => {
+  const leave = (p_picked_up_by: string, more: { p_id?: string; p_first?: boolean }) =>
+    teacher.rpc('rpc_hand_over_to_parent', {
+      p_student_id: child(5),
+      p_picked_up_by,
+      p_date: '2026-05-04',
+      p_time: '12:30',
+      ...more,
+    });
+  const first = { p_id: randomUUID(), p_first: true };
+  await leave('papa', first).throwOnError();
+  await leave('papa', first).throwOnError();
+  assert.equal(refusal(await leave('maman', { p_first: true })), 'ALREADY_LEFT');
+  await leave('maman', {}).throwOnError();
+  const { data } = await teacher
+    .from('pe_daily_records')
+    .select('observation')
+    .match({ student_id: child(5), date: '2026-05-04', record_type: 'checkout' })
+    .order('created_at')
+    .throwOnError();
+  assert.deepEqual(
+    data.map(({ observation }) => observation),
+    ['papa', 'maman'],
+  );
 });

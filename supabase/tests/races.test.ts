@@ -88,6 +88,23 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.deepEqual(answers.map(refusal).sort(), ['PICKUP_NOT_ACTIVE', undefined]);
     },
   },
+  'two colleagues note one departure': {
+    rounds: 30,
+    async round(number) {
+      const answers = await Promise.all(
+        [teacher, office].map((client) =>
+          client.rpc('rpc_hand_over_to_parent', {
+            p_student_id: child(1),
+            p_picked_up_by: 'maman',
+            p_date: new Date(Date.UTC(2091, 0, number + 1)).toISOString().slice(0, 10),
+            p_time: '16:30',
+            p_first: true,
+          }),
+        ),
+      );
+      assert.deepEqual(answers.map(refusal).sort(), ['ALREADY_LEFT', undefined]);
+    },
+  },
   'a payment is declared while the family takes the booking back, then confirmed twice': {
     rounds: 30,
     async round(number) {

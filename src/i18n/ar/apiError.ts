@@ -33,6 +33,7 @@ export const apiError: Arabic<typeof french> = {
   ALBUM_NOT_FOUND: 'حُذف هذا الألبوم',
   ALREADY_BOOKED: 'هذه الفترة محجوزة من قبل',
   ALREADY_CLOCKED: 'سُجّل هذا التوقيت من قبل',
+  ALREADY_LEFT: 'سبق تسجيل مغادرة الطفل',
   ALREADY_SENT: 'سُجّلت نسخة أولى من قبل: يرجى التحقق منها قبل الإرسال من جديد',
   BAD_ACTION: 'إجراء غير معروف',
   BAD_ADDRESS: 'رابط غير صالح',

@@ -30,6 +30,7 @@ export const apiError = {
   ALBUM_NOT_FOUND: 'Cet album a été supprimé',
   ALREADY_BOOKED: 'Ce créneau est déjà réservé',
   ALREADY_CLOCKED: 'Pointage déjà fait',
+  ALREADY_LEFT: 'Enfant déjà parti',
   ALREADY_SENT: 'Une première version est déjà enregistrée : vérifiez-la avant de renvoyer',
   BAD_ACTION: 'Action inconnue',
   BAD_ADDRESS: 'Lien invalide',
