@@ -37,33 +37,35 @@ type Form = ReturnType<typeof formOf>;
 
 const priceOf = (typed: string) => wholeNumber(typed, 30);
 
-const isSame = (a: Form, b: Form) =>
-  (Object.keys(a) as (keyof Form)[]).every((key) => a[key] === b[key]);
+/** What of the typed values differs from the stored ones. */
+const changesIn = (typed: Partial<Form>, stored: Form): Partial<Form> =>
+  Object.fromEntries(
+    Object.entries(typed).filter(([name, value]) => value !== stored[name as keyof Form]),
+  );
 
 /** How the school shows its menu, and on what terms parents book single lunches. */
 export function ParametresCantineScreen() {
   const { t } = useTranslation();
   const load = useLoad(async () => fetchCantineConfig(getSchoolId()), []);
   const { running, run } = useOneAction();
-  /** Null while the form is as it was read. */
-  const [typed, setTyped] = useState<Form | null>(null);
-  const [saved, setSaved] = useState<Form | null>(null);
+  const [typed, setTyped] = useState<Partial<Form>>({});
+  /** In the words in which it was typed, until the settings are read again. */
+  const [saved, setSaved] = useState<{ over: CantineConfig | undefined; form: Form } | null>(null);
   const read = load.data && formOf(load.data);
-  const form = typed ?? read;
-  const changed = !!form && !isSame(form, saved ?? read!);
-  const change = (values: Partial<Form>) => setTyped({ ...form!, ...values });
+  const stored = saved && saved.over === load.data ? saved.form : read;
+  const form = stored && { ...stored, ...typed };
+  const changed = !!stored && Object.keys(changesIn(typed, stored)).length > 0;
+  const change = (values: Partial<Form>) => setTyped(changesIn({ ...typed, ...values }, stored!));
 
-  const refresh = () => {
-    if (!changed) {
-      setTyped(null);
-      setSaved(null);
-    }
-    load.refresh();
-  };
-  const save = ({ price, deadline, autoConfirm, mode, occasional }: Form) =>
+  const save = () =>
     run(
       'save',
       async () => {
+        // A colleague may have changed the others meanwhile.
+        const now = await fetchCantineConfig(getSchoolId());
+        if (now.error !== null) return now;
+        const latest = { ...formOf(now.data), ...typed };
+        const { price, deadline, autoConfirm, mode, occasional } = latest;
         const answer = await updateCantineConfig(getSchoolId(), {
           cantine_occasionnel_prix: priceOf(price),
           cantine_reservation_deadline: deadline,
@@ -71,7 +73,10 @@ export function ParametresCantineScreen() {
           cantine_menu_mode: mode,
           cantine_occasional_enabled: occasional,
         });
-        if (answer.error === null) setSaved(form!);
+        if (answer.error === null) {
+          setSaved({ over: load.data, form: latest });
+          setTyped((now) => (now === typed ? {} : now));
+        }
         return answer;
       },
       { success: t('journal.enregistre') },
@@ -80,7 +85,7 @@ export function ParametresCantineScreen() {
   return (
     <AboveKeyboard>
       <ScreenHeader title={t('cantine.configTitle')} />
-      <LoadScroll load={{ ...load, refresh }} skeleton={<SkeletonSec cells={3} />}>
+      <LoadScroll load={load} skeleton={<SkeletonSec cells={3} />}>
         {() => {
           const { price, deadline, autoConfirm, mode, occasional } = form!;
           return (
@@ -147,7 +152,7 @@ export function ParametresCantineScreen() {
       </LoadScroll>
       {changed && (
         <FormFooter>
-          <Button label={t('common.save')} loading={running !== null} onPress={() => save(form)} />
+          <Button label={t('common.save')} loading={running !== null} onPress={save} />
         </FormFooter>
       )}
     </AboveKeyboard>

@@ -7,9 +7,11 @@ import {
   waitFor,
 } from '@testing-library/react-native';
 
-import { fetchCantineConfig } from '@/data/canteen';
+import { ParametresCantineScreen } from '@/bookings/ParametresCantineScreen';
+import { fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
 import { fetchBankInfo } from '@/data/payments';
 import { fetchReminderConfig } from '@/data/reminders';
+import { fetchContractTexts, updateContractTexts } from '@/data/school';
 import { fetchGeoPointageConfig } from '@/data/staffClock';
 import { getSchoolId, signIn, useAuth } from '@/session/useAuth';
 import { acquirePointageLocation } from '@/staff/pointageLocation';
@@ -80,6 +82,31 @@ test('settings that could not be read are read again before they can be changed'
     cantine_occasionnel_prix: 45,
     cantine_reservation_deadline: '48h',
     cantine_menu_mode: 'tableau',
+  });
+});
+
+test('what a colleague has stored meanwhile stays', async () => {
+  const school = getSchoolId();
+  const { rerender } = await open();
+  await press('Contrat');
+  await updateContractTexts(school, { contract_image_text: 'No photos.' });
+  await type('4. Règlement intérieur', 'Be kind.');
+  await save();
+  await closed();
+  expect((await fetchContractTexts(school)).data).toMatchObject({
+    contract_image_text: 'No photos.',
+    reglement_interieur_text: 'Be kind.',
+  });
+
+  await rerender(<ParametresCantineScreen />);
+  const price = await screen.findByLabelText('Prix repas occasionnel');
+  await updateCantineConfig(school, { cantine_reservation_deadline: '12h' });
+  await fireEvent.changeText(price, '55');
+  await save();
+  await closed();
+  expect((await fetchCantineConfig(school)).data).toMatchObject({
+    cantine_occasionnel_prix: 55,
+    cantine_reservation_deadline: '12h',
   });
 });
 

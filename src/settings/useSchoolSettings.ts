@@ -3,7 +3,7 @@ import { useCallback, useRef, useState } from 'react';
 import { fetchGardeSlots } from '@/data/childcare';
 import { errorText } from '@/data/errors';
 import { fetchAllReductions, fetchFeeTypes } from '@/data/fees';
-import { failed, ok } from '@/data/result';
+import { failed, ok, type Result } from '@/data/result';
 import { fetchSchoolYears } from '@/data/schoolYears';
 import { getSchoolId } from '@/session/useAuth';
 import { showToast, useLoad } from '@/ui';
@@ -28,27 +28,43 @@ const FEE_TYPES = list(fetchFeeTypes);
 
 /** Settings that belong together: as last read, with what was typed since. */
 function useGroup<Form>({ initial, read }: Group<Form>) {
-  const [form, setForm] = useState(initial);
+  const [stored, setStored] = useState(initial);
+  const [typed, setTyped] = useState<Partial<Form> | null>(null);
   const [known, setKnown] = useState(false);
   const changes = useRef(0);
   return {
-    form,
+    form: typed ? { ...stored, ...typed } : stored,
     /** They were read, and so may be changed and stored. */
     known,
     change(values: Partial<Form>) {
       changes.current++;
-      setForm((now) => ({ ...now, ...values }));
+      setTyped((now) => ({ ...now, ...values }) as Partial<Form>);
     },
     load: useCallback(async () => {
       const before = changes.current;
       const answer = await read(getSchoolId());
       if (answer.error === null) {
         setKnown(true);
+        setStored(answer.data);
         // An answer that was on its way does not take back what was typed meanwhile.
-        if (changes.current === before) setForm(answer.data);
+        if (changes.current === before) setTyped(null);
       }
       return answer;
     }, [read]),
+    /**
+     * Stores the whole group: what was typed here over what others have stored meanwhile. `write` answers
+     * what the backend has made of it.
+     */
+    async store(write: (form: Form) => Promise<Result<Partial<Form> | null>>) {
+      const now = await read(getSchoolId());
+      if (now.error !== null) return now;
+      const form = { ...now.data, ...typed };
+      const answer = await write(form);
+      if (answer.error !== null) return answer;
+      setStored({ ...form, ...answer.data });
+      setTyped(null);
+      return ok(null);
+    },
   };
 }
 

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 
 import { updateAutoInvoiceConfig } from '@/data/autoInvoices';
+import { mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { SumField, SwitchRow } from '@/ui';
 
@@ -14,14 +15,12 @@ export function AutoInvoiceSheet(sheet: SheetProps<Held<typeof AUTO_INVOICES>>) 
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = async () => {
-    const day = numberOr(form.auto_invoice_day, 1);
-    const answer = await updateAutoInvoiceConfig(getSchoolId(), {
-      auto_invoice_enabled: form.auto_invoice_enabled,
-      auto_invoice_day: day,
-    });
-    if (answer.error === null) change({ auto_invoice_day: String(day) });
-    return answer;
+  const store = ({ auto_invoice_enabled, auto_invoice_day }: typeof form) => {
+    const day = numberOr(auto_invoice_day, 1);
+    return mapped(
+      updateAutoInvoiceConfig(getSchoolId(), { auto_invoice_enabled, auto_invoice_day: day }),
+      () => ({ auto_invoice_day: String(day) }),
+    );
   };
   return (
     <SettingsSheet {...sheet} title={t('autoInvoice.configTitle')} store={store}>

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 
 import { updateBankInfo } from '@/data/payments';
+import { mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { TextField } from '@/ui';
 
@@ -14,11 +15,11 @@ export function BankSheet(sheet: SheetProps<Held<typeof BANK>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = async () => {
-    const bank_rib = ribToStore(form.bank_rib);
-    const answer = await updateBankInfo(getSchoolId(), columnsOf({ ...form, bank_rib }));
-    if (answer.error === null) change({ bank_rib });
-    return answer;
+  const store = (latest: typeof form) => {
+    const bank_rib = ribToStore(latest.bank_rib);
+    return mapped(updateBankInfo(getSchoolId(), columnsOf({ ...latest, bank_rib })), () => ({
+      bank_rib,
+    }));
   };
   // It is stored all the same: an account abroad has another length.
   const odd = oddRibLength(ribToStore(form.bank_rib));

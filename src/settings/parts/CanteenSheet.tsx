@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 
 import { StoredPrice } from '@/billing/StoredPrice';
 import { updateCantineConfig } from '@/data/canteen';
+import { mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { Field, Pills, SumField, SwitchRow } from '@/ui';
 
@@ -17,16 +18,17 @@ export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const price = numberOr(form.cantine_occasionnel_prix, 30);
-  const store = async () => {
-    const answer = await updateCantineConfig(getSchoolId(), {
-      cantine_occasionnel_prix: price,
-      cantine_reservation_deadline: form.cantine_reservation_deadline,
-      cantine_auto_confirm: form.cantine_auto_confirm,
-    });
-    if (answer.error === null) change({ cantine_occasionnel_prix: String(price) });
-    return answer;
-  };
+  const priceOf = ({ cantine_occasionnel_prix }: typeof form) =>
+    numberOr(cantine_occasionnel_prix, 30);
+  const store = (latest: typeof form) =>
+    mapped(
+      updateCantineConfig(getSchoolId(), {
+        cantine_occasionnel_prix: priceOf(latest),
+        cantine_reservation_deadline: latest.cantine_reservation_deadline,
+        cantine_auto_confirm: latest.cantine_auto_confirm,
+      }),
+      () => ({ cantine_occasionnel_prix: String(priceOf(latest)) }),
+    );
   return (
     <SettingsSheet {...sheet} title={t('cantine.configTitle')} store={store}>
       <SumField
@@ -34,7 +36,7 @@ export function CanteenSheet(sheet: SheetProps<Held<typeof CANTEEN>>) {
         value={form.cantine_occasionnel_prix}
         onChangeText={(cantine_occasionnel_prix) => change({ cantine_occasionnel_prix })}
       />
-      <StoredPrice typed={form.cantine_occasionnel_prix} stored={price} />
+      <StoredPrice typed={form.cantine_occasionnel_prix} stored={priceOf(form)} />
       <Field title={t('cantine.deadline')}>
         <Pills
           items={DEADLINES}

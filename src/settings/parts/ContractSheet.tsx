@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 
+import { mapped } from '@/data/result';
 import { updateContractTexts } from '@/data/school';
 import { getSchoolId } from '@/session/useAuth';
 import { TextField } from '@/ui';
@@ -39,11 +40,10 @@ export function ContractSheet(sheet: SheetProps<Held<typeof CONTRACT>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = async () => {
-    const answer = await updateContractTexts(getSchoolId(), form);
-    if (answer.error === null) change({ contract_content_version: String(answer.data) });
-    return answer;
-  };
+  const store = (texts: typeof form) =>
+    mapped(updateContractTexts(getSchoolId(), texts), (version) => ({
+      contract_content_version: String(version),
+    }));
   return (
     <SettingsSheet {...sheet} title={t('contract.title')} store={store}>
       <Explanation>

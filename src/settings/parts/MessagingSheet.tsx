@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { SwitchRow } from '@/ui';
 
 import { updateMessagingConfig } from '@/data/messages';
+import { mapped } from '@/data/result';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 
 import type { MESSAGING } from '../schoolSettings';
@@ -15,12 +16,12 @@ export function MessagingSheet(sheet: SheetProps<Held<typeof MESSAGING>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = async () => {
-    const answer = await updateMessagingConfig(getSchoolId(), form);
-    // This phone follows at once, the others at their next start.
-    if (answer.error === null) useAuth.setState({ msgConfig: form });
-    return answer;
-  };
+  const store = (msgConfig: typeof form) =>
+    mapped(updateMessagingConfig(getSchoolId(), msgConfig), () => {
+      // This phone follows at once, the others at their next start.
+      useAuth.setState({ msgConfig });
+      return null;
+    });
   return (
     <SettingsSheet {...sheet} title={t('messagerie.configTitle')} store={store}>
       <Explanation>{t('messagerie.configExplication')}</Explanation>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { mapped } from '@/data/result';
 import { updateGeoPointageConfig } from '@/data/staffClock';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
@@ -44,13 +45,16 @@ export function PositionSheet(sheet: SheetProps<Held<typeof POSITION>>) {
     if (!(radius >= 10 && radius <= 5000)) return t('geoPointage.rayonInvalide');
     return form.enabled && !placed ? t('geoPointage.coordsRequises') : null;
   };
-  const store = () =>
-    updateGeoPointageConfig(getSchoolId(), {
-      enabled: form.enabled,
-      lat: placed ? Number(form.lat) : null,
-      lng: placed ? Number(form.lng) : null,
-      radius_m: radius,
-    });
+  const store = ({ enabled, lat, lng, radius_m }: typeof form) =>
+    mapped(
+      updateGeoPointageConfig(getSchoolId(), {
+        enabled,
+        lat: lat === '' ? null : Number(lat),
+        lng: lng === '' ? null : Number(lng),
+        radius_m: Number.parseInt(radius_m, 10),
+      }),
+      () => null,
+    );
 
   return (
     <SettingsSheet {...sheet} title={t('geoPointage.title')} check={check} store={store}>

@@ -52,15 +52,15 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = () =>
+  const store = (latest: typeof form) =>
     updateReminderConfig(getSchoolId(), {
-      ...form,
+      ...latest,
       reminder_popup_threshold_days: within(
-        numberOr(form.reminder_popup_threshold_days, 15),
+        numberOr(latest.reminder_popup_threshold_days, 15),
         1,
         90,
       ),
-      reminder_popup_snooze_hours: within(numberOr(form.reminder_popup_snooze_hours, 24), 1, 720),
+      reminder_popup_snooze_hours: within(numberOr(latest.reminder_popup_snooze_hours, 24), 1, 720),
     });
   return (
     <SettingsSheet {...sheet} title={t('relances.configTitle')} store={store}>

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { failed, ok } from '@/data/result';
+import { failed, mapped, ok } from '@/data/result';
 import { removeSchoolLogo, updateSchoolInfo, uploadSchoolLogo } from '@/data/school';
 import { getSchoolId } from '@/session/useAuth';
 import { F, R, S, T } from '@/theme/tokens';
@@ -44,10 +44,8 @@ export function SchoolSheet(sheet: SheetProps<Held<typeof SCHOOL>>) {
   const { t } = useTranslation();
   const { form, change } = sheet.held;
 
-  const store = () => {
-    const { id, logo_url: _stored, name, ...details } = form;
-    return updateSchoolInfo(id, { name: name.trim(), ...columnsOf(details) });
-  };
+  const store = ({ id, logo_url: _stored, name, ...details }: typeof form) =>
+    mapped(updateSchoolInfo(id, { name: name.trim(), ...columnsOf(details) }), () => null);
   const fields = (list: typeof DETAILS | typeof FOR_THE_STATE) =>
     list.map(({ column, title, ...input }) => (
       <TextField

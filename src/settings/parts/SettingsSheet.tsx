@@ -6,19 +6,26 @@ import { FormSheet, LoadStates, showToast, SkeletonSec, useLoad, useOneAction } 
 
 export type SheetProps<Held> = { visible: boolean; onClose: () => void; held: Held };
 
-type Props = SheetProps<{ known: boolean; load: () => Promise<Result<unknown>> }> & {
+type Write<Form> = (form: Form) => Promise<Result<Partial<Form> | null>>;
+type Group<Form> = {
+  known: boolean;
+  load: () => Promise<Result<unknown>>;
+  store: (write: Write<Form>) => Promise<Result<unknown>>;
+};
+
+type Props<Form> = SheetProps<Group<Form>> & {
   title: string;
   disabled?: boolean;
   /** Why these values can't be stored. */
   check?: () => string | null;
-  store: () => Promise<Result<unknown>>;
+  store: Write<Form>;
   /** What is odd about values that are stored all the same. */
   warning?: string | null;
   children: ReactNode;
 };
 
 /** Changes one group of the school's settings. What could not be read is read again first. */
-export function SettingsSheet({
+export function SettingsSheet<Form>({
   visible,
   onClose,
   held,
@@ -28,7 +35,7 @@ export function SettingsSheet({
   store,
   warning,
   children,
-}: Props) {
+}: Props<Form>) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
@@ -36,7 +43,7 @@ export function SettingsSheet({
   const act = async () => {
     const wrong = check?.();
     if (wrong) return failed(wrong);
-    const { error } = await store();
+    const { error } = await held.store(store);
     return error === null ? ok(null) : failed(t('journal.erreurSauvegarde'));
   };
   const done = () => {
