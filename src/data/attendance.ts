@@ -168,22 +168,27 @@ export const fetchTodayAbsenceIds = (schoolId: string, date: string): Promise<Re
     (rows) => rows.map(({ student_id }) => student_id),
   );
 
-/** Who of a class is absent or has gone home. */
-export async function fetchAwayIds(
+/** Who of a class has come that day, and who is absent or has gone home. */
+export async function fetchWhoIsThere(
   schoolId: string,
   date: string,
   classId: string,
-): Promise<Result<string[]>> {
+): Promise<Result<{ arrivedIds: string[]; awayIds: string[] }>> {
   const [attendance, absentIds] = await Promise.all([
     fetchPEAttendance(schoolId, date, classId),
     fetchTodayAbsenceIds(schoolId, date),
   ]);
   if (attendance.error !== null) return attendance;
-  return mapped(Promise.resolve(absentIds), (ids) => [
-    ...ids,
-    ...attendance.data.flatMap(({ student_id, check_out_id }) => (check_out_id ? student_id : [])),
-  ]);
+  const idsWith = (movement: 'check_in_id' | 'check_out_id') =>
+    attendance.data.flatMap((entry) => (entry[movement] ? entry.student_id : []));
+  return mapped(Promise.resolve(absentIds), (ids) => ({
+    arrivedIds: idsWith('check_in_id'),
+    awayIds: [...ids, ...idsWith('check_out_id')],
+  }));
 }
+
+export const fetchAwayIds = (...day: Parameters<typeof fetchWhoIsThere>) =>
+  mapped(fetchWhoIsThere(...day), ({ awayIds }) => awayIds);
 
 /** Days on which the school was open and the child did not come; a child who never came has no key. */
 function absenceCounts(

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import { fetchAwayIds } from '@/data/attendance';
+import { fetchWhoIsThere } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentDetail, fetchStudentsByClass, type Student } from '@/data/students';
@@ -25,7 +25,7 @@ import {
   withRest,
 } from '@/ui';
 
-import { napBoard, type NapStatus } from './napBoard';
+import { napBoard, type NapStatus, whoHasCome } from './napBoard';
 import { MOVING, NapRow } from './parts/NapRow';
 import { useNaps } from './useNaps';
 
@@ -67,7 +67,9 @@ export function SiesteScreen() {
   const children = useLoad(
     () => ({
       students: open ? fetchStudentsByClass(getSchoolId(), open) : none<Student>(),
-      awayIds: open ? fetchAwayIds(getSchoolId(), today, open) : none<string>(),
+      there: open
+        ? fetchWhoIsThere(getSchoolId(), today, open)
+        : Promise.resolve(ok({ arrivedIds: [], awayIds: [] })),
     }),
     [open, today],
   );
@@ -96,9 +98,9 @@ export function SiesteScreen() {
               variant="journal"
             />
             <LoadStates load={board} skeleton={<Bones />}>
-              {(loaded) => (
+              {({ students, there }) => (
                 <LoadStates load={naps.load} skeleton={<Bones />}>
-                  {() => <Board {...loaded} naps={naps} />}
+                  {() => <Board students={students} {...there} naps={naps} />}
                 </LoadStates>
               )}
             </LoadStates>
@@ -113,10 +115,12 @@ type BoardProps = {
   students: readonly Student[];
   /** They keep their rows, but nobody expects them to sleep. */
   awayIds: readonly string[];
+  arrivedIds: readonly string[];
   naps: ReturnType<typeof useNaps>;
 };
 
-function Board({ students, awayIds, naps: { shown = [], writing, start, end } }: BoardProps) {
+function Board({ students, awayIds, arrivedIds, naps }: BoardProps) {
+  const { shown = [], writing, start, end } = naps;
   const { t } = useTranslation();
   /** The nap that is asked about. */
   const [waking, setWaking] = useState<string>();
@@ -131,7 +135,10 @@ function Board({ students, awayIds, naps: { shown = [], writing, start, end } }:
   const counted = (status: NapStatus) =>
     places(status).filter(({ child, nap }) => nap || !awayIds.includes(child.id));
 
-  const startAll = () => start(counted('awake').map(({ child }) => child));
+  const tired = whoHasCome(
+    counted('awake').map(({ child }) => child),
+    arrivedIds,
+  );
   const endAll = () =>
     end(
       // A start that is not yet written has no row to complete.
@@ -168,8 +175,8 @@ function Board({ students, awayIds, naps: { shown = [], writing, start, end } }:
             {status === 'sleeping' && (
               <AllButton label={t('journal.toutReveiller')} onPress={endAll} />
             )}
-            {status === 'awake' && counted(status).length > 0 && (
-              <AllButton label={t('journal.toutCoucher')} onPress={startAll} />
+            {status === 'awake' && tired.length > 0 && (
+              <AllButton label={t('journal.toutCoucher')} onPress={() => start(tired)} />
             )}
           </Animated.View>,
           ...rows.map(({ child, nap }) => (
