@@ -43,6 +43,28 @@ export const fetchWithTimeout: typeof fetch = async (input, options) => {
   }
 };
 
+/**
+ * The sign-in client would try to renew the token for half a minute more, and then hold its failure for
+ * another, while every request waits or goes out as nobody's. An answer that cannot be read ends both at
+ * once, and the person stays signed in.
+ */
+const unreadable = (reason: unknown) =>
+  ({
+    get ok() {
+      throw reason;
+    },
+  }) as unknown as Response;
+
+const send: typeof fetch = async (input, options) => {
+  if (!String(input).endsWith('grant_type=refresh_token')) return fetchWithTimeout(input, options);
+  try {
+    const answer = await fetchWithTimeout(input, options);
+    return answer.status < 500 ? answer : unreadable(new Error('NO_ANSWER'));
+  } catch (reason) {
+    return unreadable(reason);
+  }
+};
+
 // Without an address the app still starts and tells that there is no connection.
 export const supabase = createClient<Database>(
   supabaseUrl || 'http://unset.invalid',
@@ -57,6 +79,6 @@ export const supabase = createClient<Database>(
     },
     // Whoever waits at the door learns at once that there is no connection.
     db: { retry: false },
-    global: { fetch: fetchWithTimeout },
+    global: { fetch: send },
   },
 );

@@ -48,6 +48,7 @@ const KNOWN = [
   ['different from the old password', 'apiError.samePassword'],
   ['Password should', 'apiError.weakPassword'],
   ['rate limit', 'apiError.tooManyTries'],
+  ['Auth session missing', 'apiError.UNAUTHENTICATED'],
   ['already been registered', 'home.emailDejaUtilise'],
 ] as const;
 
@@ -60,6 +61,9 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
+
+/** The direction has given the person another password, or the session was ended elsewhere. */
+export const isSessionOver = (message: string) => message.includes('Auth session missing');
 
 /** There is no such row, or none that this person may read. A link can lack the id, too. */
 export const isMissing = (message: string) =>

@@ -12,7 +12,7 @@ const THUMB_QUALITY = 70;
 type Entry = { url: string; exp: number };
 type Value = string | null | undefined;
 
-const cache = new Map<string, Entry>();
+let cache = new Map<string, Entry>();
 let loading: Promise<void> | null = null;
 let savePending = false;
 let waiting: { paths: Set<string>; signed: Promise<void> } | null = null;
@@ -33,10 +33,11 @@ export function extractGalleryPath(
 }
 
 async function readStored() {
+  const into = cache;
   try {
     const stored: Record<string, Entry> = JSON.parse((await storage.getItem(STORED_AS)) ?? '{}');
     const now = Date.now();
-    for (const [key, entry] of Object.entries(stored)) if (entry.exp > now) cache.set(key, entry);
+    for (const [key, entry] of Object.entries(stored)) if (entry.exp > now) into.set(key, entry);
   } catch {
     // An unreadable copy is an empty one.
   }
@@ -53,9 +54,15 @@ function persistSoon() {
   }, SAVE_DELAY_MS);
 }
 
-function remember(key: string, url: string) {
-  cache.set(key, { url, exp: Date.now() + LIFETIME_S * 1000 });
+function remember(into: typeof cache, key: string, url: string) {
+  into.set(key, { url, exp: Date.now() + LIFETIME_S * 1000 });
   persistSoon();
+}
+
+/** For a sign-out. Answers that are still under way end up in the map that they left with. */
+export function forgetGalleryUrls() {
+  cache = new Map();
+  storage.removeItem(STORED_AS).catch(() => {});
 }
 
 const fresh = (key: string) => {
@@ -67,11 +74,12 @@ const fresh = (key: string) => {
 function sign(paths: string[]): Promise<void> {
   if (!waiting) {
     const asked = new Set<string>();
+    const into = cache;
     const signed = Promise.resolve().then(async () => {
       waiting = null;
       const { data } = await bucket().createSignedUrls([...asked], LIFETIME_S);
       for (const { path, signedUrl } of data ?? []) {
-        if (path && signedUrl) remember(path, signedUrl);
+        if (path && signedUrl) remember(into, path, signedUrl);
       }
     });
     waiting = { paths: asked, signed };
@@ -127,11 +135,12 @@ export async function signGalleryThumb(value: Value, width: number): Promise<str
   const key = file.path + thumbKey(width);
   const known = fresh(key);
   if (known) return known;
+  const into = cache;
   const { data } = await bucket().createSignedUrl(file.path, LIFETIME_S, {
     transform: { width, quality: THUMB_QUALITY },
   });
   if (!data?.signedUrl) return null;
-  remember(key, data.signedUrl);
+  remember(into, key, data.signedUrl);
   return data.signedUrl;
 }
 

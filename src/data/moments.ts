@@ -1,5 +1,3 @@
-import { isAuthRetryableFetchError } from '@supabase/supabase-js';
-
 import { supabase, supabaseAnonKey, supabaseUrl } from './client';
 import { given, momentErrorCode, type MomentResult, refused } from './momentErrors';
 
@@ -62,14 +60,11 @@ async function call<T>(
   fields: object,
   limit = ANSWER_MS,
 ): Promise<MomentResult<T>> {
-  const { data, error } = await supabase.auth.getSession();
-  if (!data.session) {
-    // A token that ran out cannot be renewed without a network: the person is still signed in.
-    return refused(isAuthRetryableFetchError(error) ? 'NETWORK' : 'SESSION_EXPIRED');
-  }
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), limit);
   try {
+    const { data } = await supabase.auth.getSession();
+    if (!data.session) return refused('SESSION_EXPIRED');
     const reply = await fetch(`${supabaseUrl}/functions/v1/moments`, {
       method: 'POST',
       headers: {

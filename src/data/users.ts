@@ -75,7 +75,7 @@ export const fetchUserProfile = (authId: string) =>
   );
 
 export const changePassword = (password: string): Promise<Result<null>> =>
-  done(supabase.auth.updateUser({ password }));
+  done(supabase.auth.updateUser({ password })).catch(({ message }: Error) => failed(message));
 
 export const markPasswordChanged = (userId: string) =>
   changed(

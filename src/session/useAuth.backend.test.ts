@@ -1,6 +1,9 @@
 import { createClient } from '@supabase/supabase-js';
 
 import { supabase } from '@/data/client';
+import { errorText } from '@/data/errors';
+import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
+import { wrap } from '@/data/result';
 import { storage } from '@/device/storage';
 
 import {
@@ -121,15 +124,54 @@ describe('without a network', () => {
     expect(useAuth.getState()).toMatchObject({ profile, profileFresh: false, loading: false });
   });
 
-  test('signing out forgets the person for good', async () => {
+  const runOut = async () => {
+    const session = JSON.parse((await storage.getItem('auth_session'))!);
+    await storage.setItem('auth_session', JSON.stringify({ ...session, expires_at: 1000 }));
+  };
+
+  test('a token that cannot be renewed fails what waits for it at once, and later it works', async () => {
     await signIn('parent@ecole.test', PASSWORD);
+    await runOut();
+    const sent: string[] = [];
+    global.fetch = (address) => {
+      sent.push(String(address));
+      return Promise.reject(new TypeError('Network request failed'));
+    };
+    const ask = () => wrap(supabase.from('students').select('id'));
+    const begun = Date.now();
+    const answers = await Promise.all([ask(), ask()]);
+    expect(answers.map(({ error }) => errorText(error!))).toEqual([
+      'Hors connexion',
+      'Hors connexion',
+    ]);
+    expect(Date.now() - begun).toBeLessThan(2000);
+    expect(sent.every((address) => address.includes('/token'))).toBe(true);
+    expect(useAuth.getState().session).not.toBeNull();
+
+    global.fetch = real;
+    expect((await ask()).data).toHaveLength(2);
+  });
+
+  test.each([
+    ['signing out', false],
+    ['signing out with a token that has run out', true],
+  ])('%s forgets the person for good', async (_when, old) => {
+    await signIn('parent@ecole.test', PASSWORD);
+    const { data } = await supabase.from('photos').select('url').limit(1).single();
+    expect(await signGalleryUrl(data!.url)).toMatch(/token/);
     await storage.setItem('known_classes', '{}');
+    if (old) await runOut();
     cut();
     await signOut();
+    expect(useAuth.getState()).toMatchObject({ session: null, leaving: false });
     expect((await supabase.auth.getSession()).data.session).toBeNull();
     for (const kept of ['cached_profile', 'known_classes']) {
       expect(await storage.getItem(kept)).toBeNull();
     }
+    // The addresses are stored a moment after they came.
+    await new Promise((later) => setTimeout(later, 1600));
+    expect(cachedGalleryUrl(data!.url)).toBeNull();
+    expect(String(await storage.getItem('gallery_signed_cache_v2'))).not.toMatch(/token/);
   });
 });
 

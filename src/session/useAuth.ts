@@ -1,8 +1,9 @@
-import { isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
+import type { Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
 import { APP_VERSION_RE } from '@/data/appUpdate';
 import { SESSION_KEY, supabase } from '@/data/client';
+import { forgetGalleryUrls } from '@/data/gallery';
 import { type MessagingConfig, messagingConfigOf } from '@/data/messages';
 import { resetMomentsCache } from '@/data/moments';
 import { done, type Result } from '@/data/result';
@@ -34,6 +35,8 @@ type AuthState = {
   profile: Profile | null;
   /** A session load is running and nothing can be shown yet. */
   loading: boolean;
+  /** The person signs out: nothing of the app may be used any more. */
+  leaving: boolean;
   /** The profile was read from the backend since the app started. */
   profileFresh: boolean;
   disabledModules: string[];
@@ -51,6 +54,7 @@ export const useAuth = create<AuthState>(() => ({
   session: null,
   profile: null,
   loading: true,
+  leaving: false,
   profileFresh: false,
   disabledModules: [],
   maintenance: { enabled: false, message: '' },
@@ -68,6 +72,7 @@ let era = 0;
 function forgetUser() {
   era += 1;
   resetMomentsCache();
+  forgetGalleryUrls();
   for (const forget of leaving) forget();
   useAuth.setState({
     session: null,
@@ -131,14 +136,17 @@ async function load() {
   const started = era;
   const stored = await storedSession();
   const cached = stored && (await cachedProfile(stored.user.id));
-  // Without a network the client takes long to say so, and the person is known already.
+  // The backend may take long, and the person is known already.
   if (cached && started === era) {
     useAuth.setState({ session: stored, profile: cached, loading: false });
   }
 
-  const { data, error } = await supabase.auth.getSession();
+  // A token that ran out cannot be renewed without a network: the person is still signed in.
+  const session = await supabase.auth.getSession().then(
+    ({ data }) => data.session,
+    () => stored,
+  );
   if (started !== era) return;
-  const session = data.session ?? (isAuthRetryableFetchError(error) ? stored : null);
   if (!session) return forgetUser();
   useAuth.setState({ session });
   const apply = (state: Partial<AuthState>) => {
@@ -215,6 +223,7 @@ function profileOf(
 }
 
 export async function signOut(): Promise<void> {
+  useAuth.setState({ leaving: true });
   try {
     const userId = useAuth.getState().profile?.id;
     const token = await storage.getItem(PUSH_TOKEN_KEY);
@@ -224,8 +233,12 @@ export async function signOut(): Promise<void> {
     // The next registration of this phone by another person frees the token.
   }
   // This phone alone, and also without a connection: both parents share one account.
-  await supabase.auth.signOut({ scope: 'local' });
+  await supabase.auth
+    .signOut({ scope: 'local' })
+    // It ends no session whose token cannot be renewed.
+    .catch(() => storage.removeItem(SESSION_KEY).catch(() => {}));
   if (useAuth.getState().session) forgetUser();
+  useAuth.setState({ leaving: false });
 }
 
 export const getRole = () => useAuth.getState().profile?.role_name ?? '';

@@ -1,5 +1,5 @@
-import { AuthRetryableFetchError } from '@supabase/supabase-js';
-import { act, cleanup, fireEvent } from '@testing-library/react-native';
+import { AuthRetryableFetchError, AuthSessionMissingError } from '@supabase/supabase-js';
+import { act, cleanup, fireEvent, waitFor } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { AppState, Linking, Text } from 'react-native';
@@ -94,6 +94,22 @@ test('a screen that is not for the person gives way to the tabs below it', async
   expect(screen).toHavePathname('/');
   expect(screen.getByText('home')).toBeTruthy();
   expect(router.canGoBack()).toBe(false);
+});
+
+test('whose session was ended by another password is led to the login and told so', async () => {
+  await start('anna');
+  jest
+    .spyOn(supabase.auth, 'updateUser')
+    .mockResolvedValue({ data: { user: null }, error: new AuthSessionMissingError() });
+  await act(async () =>
+    useAuth.setState({ profile: { must_change_password: true } as never, profileFresh: true }),
+  );
+  await fireEvent.changeText(screen.getByPlaceholderText('Nouveau mot de passe'), 'Abcdefg1');
+  await fireEvent.changeText(screen.getByPlaceholderText('Confirmer le mot de passe'), 'Abcdefg1');
+  await fireEvent.press(screen.getByText('Confirmer'));
+  await waitFor(() => expect(screen).toHavePathname('/login'));
+  await screen.findByText('Session expirée, reconnectez-vous');
+  expect(screen.queryByText('Confirmer')).toBeNull();
 });
 
 const link = (id: string) =>

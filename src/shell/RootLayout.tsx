@@ -13,6 +13,7 @@ import {
 } from 'react-native';
 
 import { supabase } from '@/data/client';
+import { isSessionOver } from '@/data/errors';
 import { changePassword, markPasswordChanged } from '@/data/users';
 import { showAlert } from '@/device/alert';
 import { cameTooLate } from '@/device/camera';
@@ -20,7 +21,7 @@ import { LayoutDirection } from '@/device/direction';
 import { showWhileOpen } from '@/device/notifications';
 import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
-import { loadSession, refreshProfile, useAuth } from '@/session/useAuth';
+import { loadSession, refreshProfile, signOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
 
@@ -46,9 +47,9 @@ function useSessionLoad() {
     // Timers stand still in the background, and a token may have run out there.
     const changes = AppState.addEventListener('change', async (state) => {
       if (state !== 'active' || !useAuth.getState().session) return;
-      const { data } = await supabase.auth.getSession();
-      if (!data.session || !useAuth.getState().session) return;
-      useAuth.setState({ session: data.session });
+      const answer = await supabase.auth.getSession().catch(() => null);
+      if (!answer?.data.session || !useAuth.getState().session) return;
+      useAuth.setState({ session: answer.data.session });
       await refreshProfile();
     });
     return () => changes.remove();
@@ -81,6 +82,13 @@ function useRecoveryLinks() {
   }, [router]);
 }
 
+/** Of a session that is over nothing can be changed: only a new sign-in leads on. */
+async function chooseOwnPassword(password: string) {
+  const answer = await changePassword(password);
+  if (answer.error !== null && isSessionOver(answer.error)) await signOut();
+  return answer;
+}
+
 /** Says why a form is gone in which a picture was being taken. */
 function useLostPicture(ready: boolean) {
   const { t } = useTranslation();
@@ -102,7 +110,7 @@ function useCover(covered: boolean) {
 }
 
 export function RootLayout() {
-  const { session, loading, profile, profileFresh, maintenance } = useAuth();
+  const { session, loading, leaving, profile, profileFresh, maintenance } = useAuth();
   const stage = useRecovery((recovery) => recovery.stage);
   const home = useSignedInHome();
   const signedIn = session !== null;
@@ -114,7 +122,7 @@ export function RootLayout() {
   useSessionLoad();
   useRecoveryLinks();
   usePushRegistration();
-  useCover(lock.locked || updateRequired);
+  useCover(lock.locked || updateRequired || leaving);
 
   const waiting = loading || !spoken || !lock.known || (stage === 'taking' && !signedIn);
   // From then on the routes stay: a sign-in only covers them.
@@ -134,7 +142,7 @@ export function RootLayout() {
     <LayoutDirection>
       <StatusBar style="dark" />
       {started && (
-        <View aria-hidden={lock.locked || updateRequired} style={styles.routes}>
+        <View aria-hidden={lock.locked || updateRequired || leaving} style={styles.routes}>
           <Stack screenOptions={{ headerShown: false }}>
             <Stack.Protected guard={!signedIn} redirectTo={home}>
               <Stack.Screen name="onboarding" />
@@ -165,7 +173,7 @@ export function RootLayout() {
         {(visible) => (
           <ChangePasswordModal
             visible={visible}
-            onChangePassword={changePassword}
+            onChangePassword={chooseOwnPassword}
             onDone={() => {
               if (!profile) return;
               void markPasswordChanged(profile.id);
@@ -176,7 +184,7 @@ export function RootLayout() {
       </ByItself>
       {lock.locked && <LockScreen onUnlock={lock.unlock} />}
       {!waiting && <AppUpdateGate onRequired={setUpdateRequired} />}
-      {waiting && (
+      {(waiting || leaving) && (
         <View style={styles.waiting}>
           <ActivityIndicator size="large" color={T.green} />
         </View>
