@@ -61,23 +61,22 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const { t } = useTranslation();
   const forParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const [asking, setAsking] = useState<'regenerate' | 'cancel' | 'paper' | null>(null);
-  // Told here, for a toast would stay behind the sheet in which this section stands.
-  const [told, setTold] = useState<{ text: string; failed: boolean } | null>(null);
-  const { running, run } = useOneAction({
-    tell: (problem) => setTold(problem === null ? null : { text: problem, failed: true }),
-  });
+  const { running, run } = useOneAction();
 
   const { id, status, signed_at, signature_code, family_id } = contract;
   /** Shows afterwards how the contract stands, also when only a part of the action succeeded. */
   const act = (name: ContractAction, action: () => Promise<Result<unknown>>, success?: string) => {
     setAsking(null);
-    run(name, async () => {
-      const answer = await action();
-      const { data: present } = await fetchContractById(id);
-      if (present) onChange(present);
-      if (answer.error === null && success) setTold({ text: success, failed: false });
-      return answer;
-    });
+    run(
+      name,
+      async () => {
+        const answer = await action();
+        const { data: present } = await fetchContractById(id);
+        if (present) onChange(present);
+        return answer;
+      },
+      { success },
+    );
   };
   /** A family without an account would never read it. */
   const reach: typeof act = async (...sending) => {
@@ -104,7 +103,6 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
     running === 'regenerate' ||
     running === 'reactivate' ||
     ((running === 'open' || running === 'send') && !hasPdf);
-  const message = printing ? { text: t('contract.generatingPdf'), failed: false } : told;
   return (
     <Sec title={t('contract.title')}>
       <Cell
@@ -119,12 +117,9 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
         )}
         chevron={false}
       />
-      {message && (
-        <Text
-          accessibilityLiveRegion="polite"
-          style={[styles.told, message.failed && styles.failed, printing && styles.waiting]}
-        >
-          {message.text}
+      {printing && (
+        <Text accessibilityLiveRegion="polite" style={styles.waiting}>
+          {t('contract.generatingPdf')}
         </Text>
       )}
       {actions.map((action, index) => {
@@ -141,10 +136,7 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
             subtitle={action === 'reactivate' ? t('contract.reactivateHint') : undefined}
             red={action === 'cancel'}
             chevron={false}
-            onPress={() => {
-              setTold(null);
-              ways[action]();
-            }}
+            onPress={ways[action]}
           />
         );
       })}
@@ -180,13 +172,11 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
 }
 
 const styles = StyleSheet.create({
-  told: {
+  waiting: {
     paddingHorizontal: 16,
     paddingVertical: 10,
     fontSize: 14,
     lineHeight: 20,
-    color: ink(T.green),
+    color: ink(T.placeholder),
   },
-  failed: { color: ink(T.red) },
-  waiting: { color: ink(T.placeholder) },
 });

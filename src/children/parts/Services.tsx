@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { type StudentService, switchStudentService } from '@/data/fees';
 import { ink, S, T } from '@/theme/tokens';
-import { ConfirmSheet, IconTile, Problem, Sec, useOneAction } from '@/ui';
+import { ConfirmSheet, IconTile, Sec, useOneAction } from '@/ui';
 
 import { canSwitch, serviceLook } from '../childSettings';
 
@@ -18,18 +18,14 @@ type Props = {
 export function Services({ services, readOnly, reload }: Props) {
   const { t } = useTranslation();
   const [asked, setAsked] = useState<StudentService | null>(null);
-  // Told here, for a toast would stay behind the sheet in which this section stands.
-  const [told, setTold] = useState<string | null>(null);
-  const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem });
+  const { running, run } = useOneAction({ reload, reloadAlways: true });
 
   const confirm = () => {
     if (!asked) return;
     const { id, is_active } = asked;
     setAsked(null);
-    setTold(null);
     run(id, () => switchStudentService(id, !is_active), {
-      done: () => setTold(t(is_active ? 'enfant.serviceDesactive' : 'enfant.serviceActive')),
+      success: t(is_active ? 'enfant.serviceDesactive' : 'enfant.serviceActive'),
     });
   };
 
@@ -69,12 +65,6 @@ export function Services({ services, readOnly, reload }: Props) {
           </View>
         );
       })}
-      {told && (
-        <Text accessibilityLiveRegion="polite" style={styles.told}>
-          {told}
-        </Text>
-      )}
-      <Problem text={problem} />
       <ConfirmSheet
         visible={asked !== null}
         onClose={() => setAsked(null)}
@@ -111,5 +101,4 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.5 },
   action: { fontSize: 14, fontWeight: '600' },
-  told: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 14, color: ink(T.green) },
 });
