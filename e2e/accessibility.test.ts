@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { test } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
 
 import type { Page } from 'playwright-core';
 
@@ -62,19 +63,36 @@ const findings = (page: Page) =>
 for (const [as, screens] of Object.entries(SCREENS)) {
   test(`${as} can read every text, and hears the name of every control`, async (t) => {
     const found: Record<string, string[]> = {};
-    const left = screens.trim().split(/\s+/);
-    // A few phones share the screens.
-    const phones = Array.from({ length: Math.min(4, left.length) }, async () => {
-      const page = await app.open(t, { as });
-      for (let path; (path = left.shift());) {
-        await page.goto(app.url + path);
-        await page.waitForLoadState('networkidle');
-        await page.addScriptTag({ content: axe });
-        const list = await findings(page);
-        if (list.length > 0) found[path] = list;
-      }
-    });
-    await Promise.all(phones);
+    const page = await app.open(t, { as });
+    await page.addScriptTag({ content: axe });
+    let asked = 0;
+    let shown = '';
+    page.on('request', () => asked++);
+    page.on('requestfinished', () => asked--);
+    page.on('requestfailed', () => asked--);
+    for (const path of screens.trim().split(/\s+/)) {
+      // The app stays loaded, as when a link of its own is followed.
+      await page.evaluate((to) => {
+        history.pushState(null, '', to);
+        dispatchEvent(new PopStateEvent('popstate', { state: null }));
+      }, path);
+      for (let quiet = 0; quiet < 5; quiet = asked > 0 ? 0 : quiet + 1) await pause(100);
+      // What fades in is faint for a moment.
+      await page.waitForFunction(() =>
+        document
+          .getAnimations()
+          .every(
+            ({ effect }) =>
+              effect?.getComputedTiming().progress === null ||
+              effect?.getTiming().iterations === Infinity,
+          ),
+      );
+      const before = shown;
+      shown = await page.innerText('body');
+      assert.notEqual(shown, before, `${path} did not open`);
+      const list = await findings(page);
+      if (list.length > 0) found[path] = list;
+    }
     assert.deepEqual(found, {});
   });
 }
