@@ -215,17 +215,34 @@ begin
 end $$;
 grant execute on function public.manage_vaccination to authenticated;
 
+-- A child who is put into a group of the active year belongs to that year from then on.
+create function private.follow_class() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  new.school_year_id := coalesce(
+    (select y.id from public.classes c join public.school_years y on y.id = c.school_year_id
+     where c.id = new.class_id and y.status = 'active'),
+    new.school_year_id);
+  return new;
+end $$;
+create trigger students_follow_class before update of class_id on public.students
+  for each row when (new.class_id is distinct from old.class_id) execute function private.follow_class();
+
 -- What a child takes along into another school year: its services, switched on or off as they were. What its parents
 -- have not signed by then is void.
-create function private.carry_over(student uuid, past uuid, present uuid) returns void
-language sql security definer set search_path = '' as $$
+create function private.carry_over() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active)
-  select school_id, student_id, present, service, fee_type_id, is_active
+  select school_id, student_id, new.school_year_id, service, fee_type_id, is_active
   from public.student_services
-  where student_id = student and school_year_id = past
+  where student_id = new.id and school_year_id = old.school_year_id
   on conflict do nothing;
-  select private.cancel_open_contracts(student, present)
-$$;
+  perform private.cancel_open_contracts(new.id, new.school_year_id);
+  return null;
+end $$;
+create trigger students_carry_over after update on public.students
+  for each row when (new.school_year_id <> old.school_year_id) execute function private.carry_over();
 
 -- The direction. `p_decisions` is a JSON list of {studentId, decision "promote" or "repeat"}. A child for whom the
 -- target year has no class of the right level keeps its place and counts as skipped; one who is in that year already
@@ -289,7 +306,6 @@ begin
     else
       update public.students set class_id = target, school_year_id = p_target_year_id
       where id = move.student_id and school_year_id is distinct from p_target_year_id;
-      perform private.carry_over(move.student_id, move.school_year_id, p_target_year_id);
       promoted := promoted + 1;
     end if;
   end loop;

@@ -514,20 +514,18 @@ declare
     select id from public.students
     where school_id = school and status = 'inactif'
       and private.plain(btrim(p_child)) in (id::text, private.plain(first_name || ' ' || last_name)));
-  past   uuid := (select school_year_id from public.students where id = named[1]);
 begin
   if cardinality(named) <> 1 then
     perform private.refuse('STUDENT_NOT_FOUND',
                            format('%s enfants archivés portent ce nom %s', cardinality(named), named));
   end if;
   if p_group is not null then
-    update public.students s set class_id = c.id, school_year_id = c.school_year_id
+    update public.students s set class_id = c.id
     from public.classes c join public.school_years y on y.id = c.school_year_id and y.status = 'active'
     where s.id = named[1] and c.school_id = school and c.name = p_group;
     if not found then
       perform private.refuse('CLASS_NOT_FOUND', 'Aucun groupe de l''année active ne porte ce nom');
     end if;
-    perform private.carry_over(id, past, school_year_id) from public.students where id = named[1];
   end if;
   perform public.cancel_withdrawal((select id from public.student_withdrawals
                                     where student_id = named[1] and cancelled_at is null

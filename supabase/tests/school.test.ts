@@ -389,6 +389,19 @@ test('between two years children keep meals and friends, and nobody pays for the
   const groupOf = (name: string) =>
     [...after.values()].find(({ first_name }) => first_name === name)!.group;
   assert.equal(groupOf('Rita'), groupOf('Ines'));
+  // Bakr stays in the last level: the direction puts him into its new group.
+  const { data: grands } = await direction
+    .from('classes')
+    .select('id')
+    .eq('name', 'Grands')
+    .single()
+    .throwOnError();
+  await direction
+    .from('students')
+    .update({ class_id: grands.id })
+    .eq('id', child(38))
+    .throwOnError();
+  assert.deepEqual(await operate('promote_children($1)', email), { promoted: 0, skipped: 7 });
 
   // Adam's contract of the past year waited for a signature.
   const { data: open } = await parent
@@ -398,20 +411,22 @@ test('between two years children keep meals and friends, and nobody pays for the
     .throwOnError();
   assert.deepEqual(open, []);
   assert.ok((await invoice()).invoices_created > 0);
-  const { data: lines } = await parent
-    .from('invoice_lines')
-    .select('description, amount_mad, invoices!inner(period)')
-    .eq('invoices.student_id', child(1))
-    .eq('invoices.period', month)
-    .order('description')
-    .throwOnError();
-  assert.deepEqual(
-    lines.map((line) => [line.description, line.amount_mad]),
-    [
-      ['Cantine', 600],
-      ['Scolarité', 1800],
-    ],
-  );
+  for (const number of [1, 38]) {
+    const { data: lines } = await direction
+      .from('invoice_lines')
+      .select('description, amount_mad, invoices!inner(period)')
+      .eq('invoices.student_id', child(number))
+      .eq('invoices.period', month)
+      .order('description')
+      .throwOnError();
+    assert.deepEqual(
+      lines.map((line) => [line.description, line.amount_mad]),
+      [
+        ['Cantine', 600],
+        ['Scolarité', 1800],
+      ],
+    );
+  }
 
   // Malak comes back, and her old group is empty, then gone.
   const comeBack = (...group: string[]) =>
