@@ -404,14 +404,15 @@ begin
 end $$;
 grant execute on function public.get_cantine_booking_context to authenticated;
 
--- A subscribed child's meals are in its invoices, also for the rest of a month that was invoiced before it unsubscribed.
-create function private.has_meals(student uuid, year uuid, day date) returns boolean
+-- A subscribed child's meals and childcare are in its invoices, also for the rest of a month that was invoiced before
+-- it unsubscribed.
+create function private.is_included(student uuid, year uuid, code text, day date) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select private.has_service(student, year, 'cantine')
+  select private.has_service(student, year, code)
     or exists (select from public.invoices i
                join public.invoice_lines l on l.invoice_id = i.id
                join public.fee_types t on t.id = l.fee_type_id
-               where i.student_id = student and i.status <> 'annule' and t.name = 'Cantine'
+               where i.student_id = student and i.status <> 'annule' and private.service_code(t.name) = code
                  and to_char(day, 'YYYY-MM') = any (l.covered_periods))
 $$;
 
@@ -433,7 +434,7 @@ begin
     return meal;
   end if;
   select * into config from public.school_config where school_id = child.school_id;
-  if private.has_meals(child.id, year.id, p_date) then
+  if private.is_included(child.id, year.id, 'cantine', p_date) then
     perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
   end if;
   if not private.is_staff() then
@@ -611,7 +612,7 @@ begin
       order by day);
     if meals = '{}' then
       perform private.refuse('NO_OPEN_DAY', 'L''école est fermée cette semaine');
-    elsif private.has_meals(child.id, year.id, meals[1]) then
+    elsif private.is_included(child.id, year.id, 'cantine', meals[1]) then
       perform private.refuse('SUBSCRIBED', 'Cet enfant est abonné à la cantine : ses repas sont déjà compris');
     elsif meals[1] <= private.school_today(child.school_id) then
       perform private.refuse('WEEK_STARTED', 'Cette semaine a déjà commencé');
@@ -743,7 +744,7 @@ begin
                                          start_time, end_time, price, status)
   values (p_id, child.school_id, child.id, child.family_id, slot.id, p_date, private.me(), slot.start_time,
           slot.end_time,
-          case when private.has_service(child.id, year.id, 'garde') then 0 else slot.price end, 'en_attente')
+          case when private.is_included(child.id, year.id, 'garde', p_date) then 0 else slot.price end, 'en_attente')
   returning * into booking;
   if p_confirmed and (private.is_direction()
                       or (select garde_auto_confirm from public.school_config where school_id = child.school_id)) then

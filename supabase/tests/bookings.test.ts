@@ -385,14 +385,13 @@ test('one yes confirms the whole week, which then has its deadline', async () =>
   );
 });
 
-test('a month invoiced with the canteen has its meals in it, also after the child unsubscribed', async () => {
+test('a month invoiced with canteen and childcare has them in it, also after the child unsubscribed', async () => {
   const [day] = weekdaysOfMonth(9) as [string];
   const start = weekdaysOfMonth(9).find((one) => weekdayOf(one) === 1)!;
-  const { data: fee } = await direction
+  const { data: fees } = await direction
     .from('fee_types')
     .select('id')
-    .eq('name', 'Cantine')
-    .single()
+    .in('name', ['Cantine', 'Garde'])
     .throwOnError();
   const { data: invoice } = await direction
     .rpc('rpc_create_invoice', {
@@ -400,12 +399,35 @@ test('a month invoiced with the canteen has its meals in it, also after the chil
       p_school_year_id: id(2, 1),
       p_family_id: id(6, 1),
       p_student_id: child(2),
-      p_total_mad: 500,
-      p_lines: [{ fee_type_id: fee.id, amount_mad: 500, covered_periods: [day.slice(0, 7)] }],
+      p_total_mad: 1000,
+      p_lines: fees.map((fee) => ({
+        fee_type_id: fee.id,
+        amount_mad: 500,
+        covered_periods: [day.slice(0, 7)],
+      })),
     })
     .throwOnError();
   assert.equal(refusal(await eat(parent, day)), 'SUBSCRIBED');
   assert.equal(refusal(await bookWeeks(parent, [start])), 'SUBSCRIBED');
+  const { data: slot } = await direction
+    .from('garde_slots')
+    .select('id, price')
+    .eq('name', 'Garde du soir')
+    .single()
+    .throwOnError();
+  const { data: stay } = await direction
+    .rpc('create_occasional_garde_and_bill', {
+      p_school_id: school,
+      p_student_id: child(2),
+      p_family_id: id(6, 1),
+      p_school_year_id: id(2, 1),
+      p_garde_slot_id: slot.id,
+      p_date: day,
+      p_reserved_by: user(1),
+      p_amount: slot.price,
+    })
+    .throwOnError();
+  assert.deepEqual([stay.status, stay.invoice_id], ['confirmee', null]);
   await eat(parent, weekdaysOfMonth(8).at(-1)!).throwOnError();
   await direction.from('invoices').update({ status: 'annule' }).eq('id', invoice.id).throwOnError();
   await bookWeeks(parent, [start]).throwOnError();
