@@ -160,9 +160,10 @@ test('clocking in is checked only around a position that is known', async () => 
   await press('Activer la vérification GPS');
   await type("Rayon « dans l'école »", '9');
   await save();
-  await screen.findByText('Rayon invalide (10 à 5000 m)');
+  const refused = await screen.findByText('Rayon invalide (10 à 5000 m)');
 
   await type("Rayon « dans l'école »", '80 m');
+  expect(refused).not.toBeOnTheScreen();
   await press('Utiliser ma position actuelle');
   await screen.findByText(/Autorise l'accès à la localisation/);
   await press('Utiliser ma position actuelle');

@@ -31,13 +31,18 @@ function useGroup<Form>({ initial, read }: Group<Form>) {
   const [stored, setStored] = useState(initial);
   const [typed, setTyped] = useState<Partial<Form> | null>(null);
   const [known, setKnown] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
   const changes = useRef(0);
   return {
     form: typed ? { ...stored, ...typed } : stored,
     /** They were read, and so may be changed and stored. */
     known,
+    /** Why the form as it stands was not stored. */
+    problem,
+    tell: setProblem,
     change(values: Partial<Form>) {
       changes.current++;
+      setProblem(null);
       setTyped((now) => ({ ...now, ...values }) as Partial<Form>);
     },
     load: useCallback(async () => {

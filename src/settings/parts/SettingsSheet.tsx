@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { failed, ok, type Result } from '@/data/result';
@@ -9,6 +9,8 @@ export type SheetProps<Held> = { visible: boolean; onClose: () => void; held: He
 type Write<Form> = (form: Form) => Promise<Result<Partial<Form> | null>>;
 type Group<Form> = {
   known: boolean;
+  problem: string | null;
+  tell: (problem: string | null) => void;
   load: () => Promise<Result<unknown>>;
   store: (write: Write<Form>) => Promise<Result<unknown>>;
 };
@@ -37,8 +39,7 @@ export function SettingsSheet<Form>({
   children,
 }: Props<Form>) {
   const { t } = useTranslation();
-  const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run } = useOneAction({ tell: held.tell });
 
   const act = async () => {
     const wrong = check?.();
@@ -58,7 +59,7 @@ export function SettingsSheet<Form>({
       title={title}
       onClose={onClose}
       running={running !== null}
-      problem={problem}
+      problem={held.problem}
       action={{
         label: t('common.save'),
         disabled: disabled || !held.known,
