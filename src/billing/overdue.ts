@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 
 import { sumOf } from '@/data/balances';
+import { phoneOf } from '@/data/families';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import type { ReminderChannel } from '@/data/reminders';
 import { finds } from '@/i18n/fold';
@@ -45,7 +46,7 @@ export const hasNumber = (phone: string) => /\d/.test(phone);
 /** A WhatsApp chat takes one family at a time: the next one that has a number. */
 export function readersOf(channel: ReminderChannel, invoices: readonly OverdueInvoice[]) {
   if (channel !== 'whatsapp') return invoices;
-  const next = invoices.find(({ families }) => hasNumber(families.phone_primary));
+  const next = invoices.find(({ families }) => hasNumber(phoneOf(families)));
   return invoices.filter(({ family_id }) => family_id === next?.family_id);
 }
 

@@ -15,21 +15,27 @@ const open = jest.mocked(openExternalUrl);
 const log = jest.mocked(logReminderSent);
 const notify = jest.mocked(sendManualReminder);
 
-const invoice = (id: string, family_id: string, phone_primary = '', days_overdue = 10) =>
+const invoice = (
+  id: string,
+  family_id: string,
+  phone_primary = '',
+  days_overdue = 10,
+  phone_secondary = '',
+) =>
   ({
     id,
     family_id,
     invoice_number: `F-${id}`,
     days_overdue,
     remaining_mad: 100.1,
-    families: { father_name: family_id, mother_name: null, phone_primary },
+    families: { father_name: family_id, mother_name: null, phone_primary, phone_secondary },
   }) as OverdueInvoice;
 
 const invoices = [
   invoice('1', 'Alami', '06 12-34.56 78'),
   invoice('2', 'Bennis'),
   invoice('3', 'Alami', '06 12-34.56 78'),
-  invoice('4', 'Chraibi', '+33 6 11 22 33 44'),
+  invoice('4', 'Chraibi', '', 10, '+33 6 11 22 33 44'),
 ];
 
 beforeEach(() => {

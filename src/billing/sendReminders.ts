@@ -1,3 +1,4 @@
+import { phoneOf } from '@/data/families';
 import type { OverdueInvoice } from '@/data/invoices';
 import { logReminderSent, type ReminderChannel, sendManualReminder } from '@/data/reminders';
 import { openExternalUrl } from '@/device/links';
@@ -27,7 +28,7 @@ function byFamily(invoices: readonly OverdueInvoice[]): Family[] {
   for (const { id, family_id, families: family } of invoices) {
     const known = families.get(family_id);
     if (known) known.invoiceIds.push(id);
-    else families.set(family_id, { id: family_id, phone: family.phone_primary, invoiceIds: [id] });
+    else families.set(family_id, { id: family_id, phone: phoneOf(family), invoiceIds: [id] });
   }
   return [...families.values()];
 }

@@ -16,6 +16,12 @@ export const fetchFamiliesSimple = (schoolId: string) =>
       .range(from, to),
   );
 
+type Phones = Pick<Tables<'families'>, 'phone_primary' | 'phone_secondary'>;
+
+/** Where a family is called: many give the mother's number alone, which is the second one. */
+export const phoneOf = ({ phone_primary, phone_secondary }: Phones) =>
+  phone_primary || (phone_secondary ?? '');
+
 export const fetchFamilyById = (familyId: string) =>
   wrap(supabase.from('families').select().eq('id', familyId).single());
 

@@ -347,7 +347,7 @@ export const fetchOverdueInvoices = (schoolId: string) =>
       supabase
         .from('invoices')
         .select(
-          `*, families(id, father_name, mother_name, phone_primary, email),
+          `*, families(id, father_name, mother_name, phone_primary, phone_secondary, email),
            students(id, first_name, last_name), payments(amount_mad, status)`,
           { count: 'exact' },
         )
@@ -369,8 +369,8 @@ export const fetchInvoicesToRemind = (schoolId: string) =>
         .from('invoices')
         .select(
           `id, family_id, invoice_number, status, total_mad, due_date, billed_parent_name,
-           billed_child_name, families(father_name, mother_name, phone_primary, email),
-           students(first_name, last_name), payments(amount_mad, status)`,
+           billed_child_name, students(first_name, last_name), payments(amount_mad, status),
+           families(father_name, mother_name, phone_primary, phone_secondary, email)`,
           { count: 'exact' },
         )
         .eq('school_id', schoolId)

@@ -807,7 +807,8 @@ begin
 end $$;
 grant execute on function public.fetch_pending_payments_with_types to authenticated;
 
--- The direction: every family, also without invoices. A family that paid too much has a balance below 0.
+-- The direction: every family, also without invoices, with the number to call. A family that paid too much has a balance
+-- below 0.
 create function public.get_families_with_balance(p_school_id uuid)
 returns table (
   id uuid, father_name text, mother_name text, phone_primary text, total_invoiced numeric, total_paid numeric,
@@ -818,8 +819,8 @@ begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   return query
-    select f.id, f.father_name, f.mother_name, f.phone_primary, coalesce(i.total, 0), coalesce(p.total, 0),
-           coalesce(i.total, 0) - coalesce(p.total, 0), coalesce(s.number, 0)
+    select f.id, f.father_name, f.mother_name, coalesce(nullif(f.phone_primary, ''), f.phone_secondary, ''),
+           coalesce(i.total, 0), coalesce(p.total, 0), coalesce(i.total, 0) - coalesce(p.total, 0), coalesce(s.number, 0)
     from public.families f
     left join (select family_id, sum(total_mad) as total from public.invoices
                where school_id = p_school_id and status <> 'annule' group by family_id) i on i.family_id = f.id

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { phoneOf } from '@/data/families';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
 import { ink, R, T } from '@/theme/tokens';
@@ -31,7 +32,7 @@ export const OverdueCard = memo(function OverdueCard({
   const color = overdueColor(invoice.days_overdue);
   const family = invoiceFamilyName(invoice);
   const child = invoiceStudentName(invoice);
-  const { phone_primary } = invoice.families;
+  const phone = phoneOf(invoice.families);
   return (
     <View style={styles.card}>
       <View style={styles.invoice}>
@@ -68,13 +69,13 @@ export const OverdueCard = memo(function OverdueCard({
         </AnimatedPress>
       </View>
       <View style={styles.actions}>
-        {!!phone_primary && (
+        {!!phone && (
           <IconButton
             icon="call"
             label={t('home.appeler')}
             size={20}
             color={T.green}
-            onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+            onPress={() => openExternalUrl(`tel:${phone}`)}
             style={styles.call}
           />
         )}

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { phoneOf } from '@/data/families';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
@@ -81,7 +82,8 @@ type ChannelsProps = { invoice: OverdueInvoice } & Pick<Props, 'onWrite'>;
 function Channels({ invoice, onWrite }: ChannelsProps) {
   const { t } = useTranslation();
   const { run } = useOneAction();
-  const { phone_primary, email } = invoice.families;
+  const { email } = invoice.families;
+  const isCallable = hasNumber(phoneOf(invoice.families));
   const write = (channel: WrittenChannel) => () => onWrite(channel, [invoice]);
   const mail = () => {
     const subject = encodeURIComponent(t('reminders.emailSubject'));
@@ -94,14 +96,14 @@ function Channels({ invoice, onWrite }: ChannelsProps) {
         icon="logo-whatsapp"
         color={T.green}
         label="WhatsApp"
-        disabled={!hasNumber(phone_primary)}
+        disabled={!isCallable}
         onPress={write('whatsapp')}
       />
       <Channel
         icon="chatbubble-outline"
         color={T.blue}
         label="SMS"
-        disabled={!hasNumber(phone_primary)}
+        disabled={!isCallable}
         onPress={write('sms')}
       />
       <Channel
@@ -115,7 +117,7 @@ function Channels({ invoice, onWrite }: ChannelsProps) {
         icon="call-outline"
         color={T.green}
         label={t('home.appeler')}
-        disabled={!hasNumber(phone_primary)}
+        disabled={!isCallable}
         onPress={() => run('call', () => callFamily(invoice))}
       />
       <Channel icon="notifications-outline" color={T.purple} label="Push" onPress={write('push')} />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
-import { fetchFamilyById, type ParentAccount } from '@/data/families';
+import { fetchFamilyById, type ParentAccount, phoneOf } from '@/data/families';
 import { openExternalUrl } from '@/device/links';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
@@ -38,7 +38,7 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
   const { family_id, parent_user_id, user_status, children } = family;
-  const phone = family.phone_primary || family.phone_secondary;
+  const phone = phoneOf(family);
   const email = family.user_email ?? family.email;
   const state = accountState(family);
   const comma = t('journal.listSeparator');

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
+import { phoneOf } from '@/data/families';
 import { failed } from '@/data/result';
 import { resetPassword } from '@/data/users';
 import { openExternalUrl } from '@/device/links';
@@ -29,7 +30,7 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
       contact: {
         name: father_name,
         relation: t('enfant.papa'),
-        phone: family.phone_primary || family.phone_secondary,
+        phone: phoneOf(family),
         email,
       },
     },
