@@ -190,10 +190,11 @@ test('a new year is a draft, and does not end before it begins', async () => {
   await pick('Date de début', 20);
   await pick('Date de fin', 10);
   await last('Nouvelle année');
-  await screen.findByText('La date de fin doit venir après la date de début');
+  const refused = await screen.findByText('La date de fin doit venir après la date de début');
 
   await user.press(screen.getByText(/^10 /));
   await user.press(await screen.findByLabelText(/^\S+ 25 /));
+  expect(refused).not.toBeOnTheScreen();
   await last('Nouvelle année');
   await screen.findByText('Année créée ✓');
   await screen.findByText('Été');

@@ -35,6 +35,10 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
     }
   }
 
+  const change = (values: Partial<typeof form>) => {
+    setForm({ ...form, ...values });
+    setProblem(null);
+  };
   const values = { ...form, name: form.name.trim() };
   const save = () =>
     run(
@@ -63,20 +67,20 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
         title={t('anneeScolaire.nom')}
         placeholder={t('anneeScolaire.nomPlaceholder')}
         value={form.name}
-        onChangeText={(name) => setForm({ ...form, name })}
+        onChangeText={(name) => change({ name })}
       />
       <Field title={t('anneeScolaire.dateDebut')}>
         <DatePickerField
           value={form.start_date}
           placeholder={t('anneeScolaire.dateDebut')}
-          onChange={(start_date) => setForm({ ...form, start_date })}
+          onChange={(start_date) => change({ start_date })}
         />
       </Field>
       <Field title={t('anneeScolaire.dateFin')}>
         <DatePickerField
           value={form.end_date}
           placeholder={t('anneeScolaire.dateFin')}
-          onChange={(end_date) => setForm({ ...form, end_date })}
+          onChange={(end_date) => change({ end_date })}
         />
       </Field>
     </FormSheet>
