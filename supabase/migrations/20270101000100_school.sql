@@ -559,8 +559,12 @@ language plpgsql set search_path = '' as $$
 declare
   school uuid := private.act_for(p_director_email);
 begin
-  update public.school_years set status = 'closed', closed_by = private.me()
-  where school_id = school and status = 'active' and name <> p_year;
+  -- One that was begun too early is a draft again.
+  update public.school_years y
+  set status = case when y.start_date > begun.start_date then 'draft' else 'closed' end, closed_by = private.me()
+  from public.school_years begun
+  where y.school_id = school and y.status = 'active' and y.id <> begun.id
+    and begun.school_id = school and begun.name = p_year;
   update public.school_years set status = 'active', closed_by = null where school_id = school and name = p_year;
   if not found then
     perform private.refuse('NO_SCHOOL_YEAR', 'Année scolaire introuvable');

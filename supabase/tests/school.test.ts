@@ -321,8 +321,17 @@ test('between two years children keep meals and friends, and nobody pays for the
     .throwOnError();
 
   // Begun too early, taken back, and begun again.
-  for (const { name } of [next, past, next])
-    await operate('begin_school_year($1, $2)', email, name);
+  const begin = ({ name }: typeof next) => operate('begin_school_year($1, $2)', email, name);
+  await begin(next);
+  await begin(past);
+  const { data: draft } = await direction
+    .from('school_years')
+    .select('status')
+    .eq('id', next.id)
+    .single()
+    .throwOnError();
+  assert.equal(draft.status, 'draft');
+  await begin(next);
 
   const month = next.start_date.slice(0, 7);
   const invoice = async () =>
