@@ -126,7 +126,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         <StaffBar inTab={inTab} onSettings={onSettings} />
       )}
       <LoadList<FeedItem | 'tabs'>
-        load={withRest(profile, journal.load, posts, settings, moments)}
+        load={withRest(profile, journal.load, posts, settings, moments, moments.school)}
         data={child ? ['tabs', ...(tab === 'journee' ? entries : [])] : undefined}
         keyExtractor={(item) => (item === 'tabs' ? item : feedKey(item))}
         stickyHeaderIndices={child ? [1] : undefined}

@@ -4,11 +4,12 @@ import { useMomentStory } from '@/moments/useMomentStory';
 
 /** What there is to watch of one child; nothing where the school has no Moments. */
 export function useChildMoments(studentId: string) {
-  const { enabled } = useMomentsEnabled();
+  const school = useMomentsEnabled();
+  const { enabled } = school;
   const { counts, reload, markSeen } = useMomentCounts([studentId], enabled);
   const { story, open, close } = useMomentStory();
   const { total = 0, unseen = 0 } = counts[studentId] ?? {};
-  return { enabled, total, unseen, reload, markSeen, story, open, close };
+  return { school, enabled, total, unseen, reload, markSeen, story, open, close };
 }
 
 export type ChildMoments = ReturnType<typeof useChildMoments>;

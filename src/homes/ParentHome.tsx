@@ -108,7 +108,7 @@ export function ParentHome() {
   return (
     <View style={[styles.screen, { paddingTop: top }]}>
       <LoadList
-        load={withRest(load, moments)}
+        load={withRest(load, moments, moments.school)}
         data={cards}
         keyExtractor={({ id }) => id}
         contentContainerStyle={styles.content}

@@ -3,6 +3,7 @@ import { AppState } from 'react-native';
 
 import '@/i18n';
 import { fetchDayHead, fetchDayPage } from '@/data/journal';
+import { fetchMomentSettings } from '@/data/moments';
 import { countUnreadNotifications } from '@/data/notifications';
 import { failed, ok } from '@/data/result';
 import * as clock from '@/data/staffClock';
@@ -15,12 +16,13 @@ jest.mock('expo-router', () => ({
   useRouter: () => ({}),
 }));
 jest.mock('@/data/journal');
+jest.mock('@/data/moments');
 jest.mock('@/data/notifications');
 jest.mock('@/data/staffClock');
-jest.mock('@/moments/useMomentsEnabled', () => ({ useMomentsEnabled: () => ({ enabled: false }) }));
 jest.mock('@/ui/lazyLayer', () => ({ lazyLayer: () => () => null, lazyPart: () => () => null }));
 
 const head = jest.mocked(fetchDayHead);
+const moments = jest.mocked(fetchMomentSettings);
 const records = jest.mocked(fetchDayPage);
 
 const entry = (record_type: string, name: string) =>
@@ -45,6 +47,7 @@ beforeEach(() => {
   jest.mocked(countUnreadNotifications).mockResolvedValue(ok(100));
   jest.mocked(clock.fetchMyStaffToday).mockResolvedValue(ok({ arrivee: null, depart: null }));
   jest.mocked(clock.fetchGeoPointageConfig).mockResolvedValue(ok({ enabled: false } as never));
+  moments.mockResolvedValue(ok({ enabled: true }) as never);
   head.mockResolvedValue(ok({ children: 2, entries: { meal: 24, checkin: 1 } }));
   records.mockResolvedValue(ok([entry('meal', 'Adam'), entry('checkin', 'Adam')]));
 });
@@ -75,6 +78,7 @@ test('the page follows the clock, and a new day begins empty', async () => {
 
 test('without the children or their entries the day is an error, and one retry mends it all', async () => {
   head.mockResolvedValueOnce(failed('Failed to fetch'));
+  moments.mockResolvedValueOnce(failed('Failed to fetch') as never);
   jest.mocked(clock.fetchMyStaffToday).mockResolvedValueOnce(failed('Failed to fetch'));
   await render(<StaffHome />);
   screen.getByText('Bonjour, Salma');
@@ -82,5 +86,6 @@ test('without the children or their entries the day is an error, and one retry m
   expect(screen.queryByText('Aucune donnée')).toBeNull();
   await userEvent.press(screen.getByText('Réessayer'));
   screen.getByText('Pointer mon arrivée');
+  screen.getByText('Moment');
   expect(screen.queryByText('Hors connexion')).toBeNull();
 });

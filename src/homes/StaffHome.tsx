@@ -108,7 +108,7 @@ export function StaffHome() {
   const openScreen = useOpen();
   const { head, entries, load } = useStaffDay();
   const clock = useMyClock();
-  const { enabled } = useMomentsEnabled();
+  const moments = useMomentsEnabled();
   const entrance = useEntrance(head);
   const openEntry = useCallback(
     (id: string) => openScreen({ pathname: '/journal-detail', params: { id } }),
@@ -119,7 +119,7 @@ export function StaffHome() {
   return (
     <HomeFrame
       role="staff"
-      load={withRest(load, clock)}
+      load={withRest(load, clock, moments)}
       unread={head?.unread ?? 0}
       data={head && entries.rows}
       onEndReached={entries.loadMore}
@@ -136,7 +136,12 @@ export function StaffHome() {
       {!day && <SkeletonRingsRow size={68} />}
       {!!day?.children && <DayRings entries={day.entries} total={day.children} />}
       <ClockCard clock={clock} />
-      <QuickActions actions={actionsOf(t, enabled)} day={head} apart={50} onOpen={openScreen} />
+      <QuickActions
+        actions={actionsOf(t, moments.enabled)}
+        day={head}
+        apart={50}
+        onOpen={openScreen}
+      />
       <Text accessibilityRole="header" style={F.sectionTitle}>
         {day && t('home.todayEntries', { count: countEntries(day) })}
       </Text>
