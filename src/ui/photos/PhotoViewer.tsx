@@ -75,7 +75,15 @@ function Pages({
   const { t } = useTranslation();
   const window = useWindowDimensions();
   const bottom = useAndroidBottomInset();
-  const [index, setIndex] = useState(initialIndex);
+  const [place, setPlace] = useState({ index: initialIndex, photos, moves: 0 });
+  const { index } = place;
+  // Loaded anew, the list may have changed before the photo in sight, which stays there.
+  if (place.photos !== photos) {
+    const seen = place.photos[index];
+    const now = photos[index] === seen ? index : photos.indexOf(seen ?? '');
+    const moved = now >= 0 && now !== index;
+    setPlace({ photos, index: moved ? now : index, moves: place.moves + Number(moved) });
+  }
   const [saving, setSaving] = useState(false);
   const { notice, tell } = useNotice();
 
@@ -92,7 +100,7 @@ function Pages({
   // The list takes the first function only.
   const [onSeen] = useState((): FlatListProps<string>['onViewableItemsChanged'] => {
     return ({ viewableItems: [seen] }) => {
-      if (seen) setIndex(seen.index ?? 0);
+      if (seen) setPlace((now) => ({ ...now, index: seen.index ?? 0 }));
     };
   });
   const height = window.height - 200 - bottom;
@@ -125,7 +133,7 @@ function Pages({
       <PagesDirection>
         <FlatList
           // A turned phone lays the pages out anew, from the photo that was on the screen.
-          key={window.width}
+          key={`${window.width} ${place.moves}`}
           horizontal
           pagingEnabled
           showsHorizontalScrollIndicator={false}
