@@ -8,7 +8,8 @@ import { supabase } from '@/data/client';
 import * as biometrics from '@/device/biometrics';
 import { secureStore } from '@/device/secureStore';
 import { storage } from '@/device/storage';
-import { useAuth } from '@/session/useAuth';
+import { signOut, useAuth } from '@/session/useAuth';
+import { showToast } from '@/ui';
 
 import { Index } from './Index';
 import { useRecovery } from './recovery';
@@ -110,6 +111,20 @@ test('whose session was ended by another password is led to the login and told s
   await waitFor(() => expect(screen).toHavePathname('/login'));
   await screen.findByText('Session expirée, reconnectez-vous');
   expect(screen.queryByText('Confirmer')).toBeNull();
+});
+
+test('whose session the backend refuses to renew is told so, and who signs out is not', async () => {
+  const told = () => screen.queryByText('Session expirée, reconnectez-vous');
+  await start('anna');
+  await act(async () => showToast('Enregistré ✓'));
+  await act(async () => void (await signOut()));
+  expect(screen).toHavePathname('/login');
+  expect(told()).toBeNull();
+
+  await start('anna');
+  await act(async () => useAuth.setState({ session: null, profile: null }));
+  expect(screen).toHavePathname('/login');
+  expect(told()).toBeTruthy();
 });
 
 const link = (id: string) =>

@@ -13,7 +13,7 @@ import {
 } from 'react-native';
 
 import { supabase } from '@/data/client';
-import { isSessionOver } from '@/data/errors';
+import { errorText, isSessionOver } from '@/data/errors';
 import { changePassword, markPasswordChanged } from '@/data/users';
 import { showAlert } from '@/device/alert';
 import { cameTooLate } from '@/device/camera';
@@ -23,7 +23,7 @@ import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, refreshProfile, signOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { ByItself, ChangePasswordModal, PressShield, Toasts } from '@/ui';
+import { ByItself, ChangePasswordModal, PressShield, showToast, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
 import { LockScreen } from './LockScreen';
@@ -54,6 +54,18 @@ function useSessionLoad() {
     });
     return () => changes.remove();
   }, []);
+}
+
+/** Says why the sign-in is asked for again, when it was the backend that ended the session. */
+function useLostSession() {
+  useEffect(
+    () =>
+      useAuth.subscribe(({ session, leaving }, before) => {
+        if (before.session && !session && !leaving)
+          showToast(errorText('UNAUTHENTICATED'), 'error');
+      }),
+    [],
+  );
 }
 
 function useLanguageKnown() {
@@ -119,6 +131,7 @@ export function RootLayout() {
   const [updateRequired, setUpdateRequired] = useState(false);
   const [started, setStarted] = useState(false);
 
+  useLostSession();
   useSessionLoad();
   useRecoveryLinks();
   usePushRegistration();
