@@ -89,10 +89,10 @@ test('the day’s work is done once, however often it is asked for', async () =>
   assert.equal(error, null);
   // One class has not been moved up into this year yet.
   const moveClass = (year: number) =>
-    backend.db.exec(`
-      update public.students set school_year_id = '${id(2, year)}' where class_id = '${id(3, 6)}';
-      update public.student_services set school_year_id = '${id(2, year)}'
-      where student_id in (select id from public.students where class_id = '${id(3, 6)}')`);
+    backend.db.query('update public.students set school_year_id = $1 where class_id = $2', [
+      id(2, year),
+      id(3, 6),
+    ]);
   await moveClass(11);
 
   // At night no phone rings.
