@@ -1,11 +1,11 @@
 import { act, render, screen } from '@testing-library/react-native';
 
-import { signGalleryUrl } from '@/data/gallery';
+import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
 
 import { Avatar } from './Avatar';
 
 jest.mock('@/data/gallery', () => ({
-  cachedGalleryUrl: () => null,
+  cachedGalleryUrl: jest.fn(() => null),
   galleryPicture: (address: string) => address,
   signGalleryUrl: jest.fn(),
 }));
@@ -36,4 +36,11 @@ test('the picture of an earlier person never stands beside a later one', async (
   await screen.rerender(<Avatar uri="cleo.jpg" initials="C" />);
   expect(screen.queryByText('signed bela')).toBeNull();
   screen.getByText('C', { includeHiddenElements: true });
+});
+
+test('a picture whose address becomes known while it is drawn is shown', async () => {
+  jest.mocked(signGalleryUrl).mockResolvedValue('signed dina');
+  jest.mocked(cachedGalleryUrl).mockReturnValueOnce(null).mockReturnValue('signed dina');
+  await render(<Avatar uri="dina.jpg" initials="D" />);
+  await screen.findByText('signed dina');
 });

@@ -13,9 +13,10 @@ function usePicture(uri: string | null | undefined) {
   if (picture.uri !== uri) setPicture({ uri, address: cachedGalleryUrl(uri) });
 
   useEffect(() => {
-    if (!uri || cachedGalleryUrl(uri)) return;
+    if (!uri) return;
+    // Also when the address is known by now: it may have become so since the picture was drawn without it.
     signGalleryUrl(uri).then((address) =>
-      setPicture((now) => (now.uri === uri ? { uri, address } : now)),
+      setPicture((now) => (now.uri === uri && !now.address && address ? { uri, address } : now)),
     );
   }, [uri]);
 
