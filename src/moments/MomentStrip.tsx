@@ -79,7 +79,12 @@ export function MomentStrip({ studentId, total, refreshKey = 0, onPlay, onSeeAll
         contentContainerStyle={styles.tiles}
       >
         {moments === null
-          ? [0, 1, 2, 3].map((place) => <SkeletonBox key={place} {...TILE} borderRadius={R.cell} />)
+          ? [0, 1, 2, 3].map((place) => (
+              <View key={place}>
+                <SkeletonBox {...TILE} borderRadius={R.cell} />
+                <Text style={styles.day}> </Text>
+              </View>
+            ))
           : moments.map((moment) => (
               <AnimatedPress
                 key={moment.id}
