@@ -76,8 +76,11 @@ begin
                      where student_id in (select private.moment_children())));
 end $$;
 
+-- A child has one such notice, read or not: one for each day would fill the list.
 create function private.tell_moment(p_student uuid, p_kind text, p_query text) returns void
 language sql security definer set search_path = '' as $$
+  delete from public.notifications
+  where entity_type = 'student' and entity_id = p_student and notification_type = p_kind;
   select private.notify_family(
     id, p_kind, '{}', 'moments',
     format('/(screens)/moments?studentId=%s&studentName=%s&%s', id, private.url_encode(first_name || ' ' || last_name),

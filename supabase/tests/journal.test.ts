@@ -173,7 +173,7 @@ test('a month of ordinary days leaves in the bell what is still to be read', asy
     `select private.notify_family($1, 'contract', '{}', 'inscription', '/(tabs)')`,
     [child(1)],
   );
-  // Adam's parent reads everything of him, and every word of his teacher.
+  // Adam's parent reads everything of him, watches his Moments, and reads every word of his teacher.
   await backend.db.exec(`
     do $$ begin
       for day in 1..30 loop
@@ -182,13 +182,15 @@ test('a month of ordinary days leaves in the bell what is still to be read', asy
         from unnest(array['${child(1)}', '${child(2)}']::uuid[]) child, unnest(array['checkin', 'checkout']) type;
         insert into public.private_messages (school_id, sender_id, recipient_id, body)
         values ('${school}', '${user(5)}', '${user(101)}', 'Bonne soirée');
-        update public.notifications set is_read = true where kind in ('arrival', 'departure', 'message');
+        perform private.tell_moment('${child(2)}', 'moment', '');
+        update public.notifications set is_read = true
+        where kind in ('arrival', 'departure', 'message', 'moment');
       end loop;
     end $$`);
   const { data } = await parent.from('notifications').select('kind').order('kind').throwOnError();
   assert.deepEqual(
     data.map(({ kind }) => kind),
-    ['absence', 'contract', 'departure', 'departure', 'message'],
+    ['absence', 'contract', 'departure', 'departure', 'message', 'moment'],
   );
 });
 
