@@ -87,7 +87,7 @@ test('a notice says what happened, with sums as everywhere, or what a person wro
   const bill = { invoice: 'F2027-00012', amount: 500.5, period: '2027-01' };
   const written = { kind: null, details: null, title: 'Rappel', body: 'Merci de passer' };
   const cases: [kind: string, details: object, title: string, body: string][] = [
-    ['invoice', bill, 'Nouvelle facture', 'Facture F2027-00012 — 500,5\u00a0MAD (2027-01)'],
+    ['invoice', bill, 'Nouvelle facture', 'Facture F2027-00012 — 500,5\u00a0MAD (01/2027)'],
     ['payment_declared', bill, 'Paiement déclaré', 'Famille : 500,5\u00a0MAD, facture F2027-00012'],
     ['message', { name: 'Salma' }, 'Nouveau message', 'Salma : 📎 Photo'],
     [

@@ -120,7 +120,7 @@ const supply = ({ name, item, quantity, due }: Details, by: string) =>
 const invoice = ({ invoice, sum, period }: Details, label: string) =>
   `${label} ${invoice} — ${sum}${period ? ` (${period})` : ''}`;
 
-/** "2027-03-09" → "09/03/2027" */
+/** "2027-03-09" → "09/03/2027", "2027-03" → "03/2027" */
 const day = (date: string) => date.split('-').reverse().join('/');
 
 /**
@@ -139,6 +139,7 @@ export function wordNotice(notice: Notice, language: Language, numbers?: string)
     ...details,
     sum: `${Number(details.amount).toLocaleString(numbers)}\u00a0MAD`,
     ...(details.date && { date: day(String(details.date)) }),
+    ...(details.period && { period: day(String(details.period)) }),
     ...(details.due && { due: day(String(details.due)).slice(0, 5) }),
   };
   const placed = Object.entries(values).map(([name, value]) => [
