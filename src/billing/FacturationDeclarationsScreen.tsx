@@ -6,7 +6,15 @@ import { type FlatList, StyleSheet, View } from 'react-native';
 import { fetchPendingPayments, type PendingPaymentDeclaration } from '@/data/payments';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { EmptyState, LoadList, Pills, ScreenHeader, SkeletonSec, useLoad } from '@/ui';
+import {
+  EmptyState,
+  LoadList,
+  Pills,
+  ScreenHeader,
+  SkeletonFilterChips,
+  SkeletonInvoiceCard,
+  useLoad,
+} from '@/ui';
 
 import { DeclarationCard } from './parts/DeclarationCard';
 
@@ -58,7 +66,14 @@ export function FacturationDeclarationsScreen() {
         renderItem={({ item }) => (
           <DeclarationCard declared={item} wanted={item.id === paymentId} reload={load.reload} />
         )}
-        skeleton={<SkeletonSec cells={4} />}
+        skeleton={
+          <>
+            <SkeletonFilterChips count={3} />
+            {[0, 1, 2].map((index) => (
+              <SkeletonInvoiceCard key={index} />
+            ))}
+          </>
+        }
         empty={
           <EmptyState
             icon="checkmark-circle-outline"

@@ -99,6 +99,8 @@ export function ParentMenuScreen() {
   // Nothing is booked at a price that nobody has told, nor on a day that may be taken.
   const unread =
     person.error !== null || meals.error !== null || (rules?.dayEnabled && price === null);
+  // The child's bookings stand above the menu and in it: both come at once.
+  const awaited = !unread && (child === undefined || !meals.data);
   const byDay = mode === 'jour' && !!rules?.dayEnabled && !unread && !!meals.data;
 
   const booked = meals.data ?? [];
@@ -158,7 +160,10 @@ export function ParentMenuScreen() {
       />
       <LoadScroll
         key={monday}
-        load={withRest(menu, person, meals)}
+        load={{
+          ...withRest(menu, person, meals),
+          data: awaited ? undefined : menu.data,
+        }}
         skeleton={[0, 1, 2, 3, 4].map((index) => (
           <SkeletonBox
             key={index}

@@ -82,10 +82,11 @@ export function ParametresAApporterScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('supply.catalogueTitre')} />
-      {items && (
+      {catalogue.error === null && (
         <Button
           icon="add"
           label={t('supply.nouvelItem')}
+          disabled={!items}
           onPress={() => edit(null)}
           style={styles.add}
         />

@@ -78,7 +78,7 @@ test('the page follows the clock, and a new day begins empty', async () => {
 
 test('without the children or their entries the day is an error, and one retry mends it all', async () => {
   head.mockResolvedValueOnce(failed('Failed to fetch'));
-  moments.mockResolvedValueOnce(failed('Failed to fetch') as never);
+  moments.mockClear().mockResolvedValueOnce(failed('Failed to fetch') as never);
   jest.mocked(clock.fetchMyStaffToday).mockResolvedValueOnce(failed('Failed to fetch'));
   await render(<StaffHome />);
   screen.getByText('Bonjour, Salma');
@@ -87,5 +87,6 @@ test('without the children or their entries the day is an error, and one retry m
   await userEvent.press(screen.getByText('Réessayer'));
   screen.getByText('Pointer mon arrivée');
   screen.getByText('Moment');
+  expect(moments).toHaveBeenCalledTimes(2);
   expect(screen.queryByText('Hors connexion')).toBeNull();
 });

@@ -137,7 +137,8 @@ export function StaffHome() {
       {!!day?.children && <DayRings entries={day.entries} total={day.children} />}
       <ClockCard clock={clock} />
       <QuickActions
-        actions={actionsOf(t, moments.enabled)}
+        // Until it is known, so that no tile moves away under the thumb.
+        actions={actionsOf(t, moments.settings?.enabled !== false)}
         day={head}
         apart={50}
         onOpen={openScreen}
