@@ -5,10 +5,11 @@ import { useMomentStory } from '@/moments/useMomentStory';
 /** What there is to watch of one child; nothing where the school has no Moments. */
 export function useChildMoments(studentId: string) {
   const school = useMomentsEnabled();
-  const { enabled } = school;
-  const { counts, reload, markSeen } = useMomentCounts([studentId], enabled);
+  const { enabled, settings } = school;
+  // Asked for beside the settings, not after them: what comes late pushes the page down.
+  const { counts, reload, markSeen } = useMomentCounts([studentId], settings?.enabled !== false);
   const { story, open, close } = useMomentStory();
-  const { total = 0, unseen = 0 } = counts[studentId] ?? {};
+  const { total = 0, unseen = 0 } = (enabled && counts[studentId]) || {};
   return { school, enabled, total, unseen, reload, markSeen, story, open, close };
 }
 
