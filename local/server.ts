@@ -66,6 +66,8 @@ export async function serve({ db, key, port, files, deliver, secrets }: Options)
       outgoing.destroy();
     }
   });
+  // Else it would close a connection at the very moment when a busy caller sends its next request on it.
+  server.keepAliveTimeout = 0;
   await new Promise<void>((done, failed) => {
     server.once('error', failed);
     server.listen(port, '127.0.0.1', done);

@@ -41,8 +41,8 @@ async function take([name, command, args]) {
   console.log(`\n## ${name}\n${output}## ${name}: ${ok ? 'ok' : 'FAILED'} (${seconds} s)`);
 }
 
-// Most steps use several cores, and some need 4 GB.
-const lanes = Math.max(1, Math.floor(Math.min(availableParallelism() / 2, totalmem() / 4e9)));
+// More at once would only stand in each other's way; and some need 4 GB.
+const lanes = Math.max(1, Math.floor(Math.min(availableParallelism() / 2.5, totalmem() / 4e9)));
 const taken = {};
 await Promise.all(
   Array.from({ length: lanes }, async () => {
