@@ -4,6 +4,7 @@ export const buildSetting = (name: string) =>
   ({ supabaseUrl: 'http://bench.invalid', supabaseAnonKey: 'bench' })[name];
 
 export const preferredLanguage = () => 'fr';
+export const declareLanguage = () => {};
 
 export const newId = () => crypto.randomUUID();
 
