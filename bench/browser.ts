@@ -1,13 +1,13 @@
 import { chromium } from 'playwright-core';
 
-import { findChromium } from '../scripts/setup.mjs';
+import { needChromium } from '../scripts/setup.mjs';
 
 export const webBuild = process.env.WEB_BUILD ?? 'dist/web';
 
 /** Opens phones that have nothing but what an app kept on the device. */
 export async function startBrowser() {
   const browser = await chromium.launch({
-    executablePath: findChromium(),
+    executablePath: needChromium(),
     args: ['--disable-gpu', '--disable-background-networking', '--no-sandbox'],
   });
   return {

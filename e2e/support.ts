@@ -1,5 +1,4 @@
 import assert from 'node:assert/strict';
-import { execFileSync } from 'node:child_process';
 import { after, type TestContext } from 'node:test';
 
 import { chromium } from 'playwright-core';
@@ -7,11 +6,9 @@ import { chromium } from 'playwright-core';
 import { hostedDatabase } from '../local/postgres/index.ts';
 import { startBackend } from '../local/testing.ts';
 import { serveApp } from '../local/web.ts';
+import { needChromium } from '../scripts/setup.mjs';
 
 const build = process.env.WEB_BUILD ?? 'dist/web';
-
-const browserPath = () =>
-  process.env.CHROMIUM || execFileSync('which', ['chromium']).toString().trim();
 
 type Visit = {
   /** E-mail of the person who is signed in already. */
@@ -28,9 +25,11 @@ export async function startApp() {
   const backend = await startBackend({ db: await hostedDatabase() });
   const app = await serveApp(build, { backend: backend.url });
   const browser = await chromium.launch({
-    executablePath: browserPath(),
+    executablePath: needChromium(),
     args: [
       '--disable-gpu',
+      // No page lives long enough for faster code to pay.
+      '--js-flags=--no-opt --no-maglev',
       '--disable-background-networking',
       '--no-sandbox',
       '--use-fake-device-for-media-stream',
@@ -67,6 +66,8 @@ export async function startApp() {
       const context = await browser.newContext({
         viewport: { width: 412, height: 915 },
         locale,
+        // The homes move without end, and each frame costs.
+        reducedMotion: 'reduce',
         timezoneId: zones[0]!.id,
         storageState: { cookies: [], origins: [{ origin: app.url, localStorage }] },
       });

@@ -23,6 +23,13 @@ export async function serveApp(folder: string, { backend = '', port = 0 } = {}) 
     const { pathname } = new URL(request.url ?? '/', 'http://app');
     let file = join(folder, normalize(pathname));
     if (!existsSync(file) || !statSync(file).isFile()) file = join(folder, 'index.html');
+    // Whoever has this very file, with this backend in it, is not sent it again.
+    const tag = `"${statSync(file).mtimeMs} ${backend}"`;
+    response.setHeader('etag', tag);
+    if (request.headers['if-none-match'] === tag) {
+      response.writeHead(304).end();
+      return;
+    }
     const body = await readFile(file);
     response.setHeader('content-type', types[extname(file)] ?? 'application/octet-stream');
     response.end(extname(file) === '.js' ? String(body).replace(placeholder, backend) : body);

@@ -14,6 +14,8 @@ export const env = {
   PATH: bin + delimiter + process.env.PATH,
   EXPO_OFFLINE: '1',
   EXPO_NO_TELEMETRY: '1',
+  // A hundred short processes start on the same modules.
+  NODE_COMPILE_CACHE: join(root, 'node_modules', '.cache', 'node'),
 };
 
 /** What a lock file names, by folder; the project itself, which stands there too, is no package. */
@@ -67,24 +69,35 @@ const usualPlaces = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
+const firstOnPath = (names) => names.map(onPath).find(Boolean);
+
 export const findChromium = () =>
   process.env.CHROMIUM ||
-  ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
-    .map(onPath)
-    .find(Boolean) ||
+  firstOnPath([
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+    'microsoft-edge',
+  ]) ||
   usualPlaces.find((place) => existsSync(place));
 
-/** Finds Chromium, or installs it where that is possible. */
+/** The browser without windows does with a third of the work. */
+const findShell = () =>
+  process.env.CHROMIUM || firstOnPath(['chromium-headless-shell', 'chrome-headless-shell']);
+
+/** Finds a Chromium for tests, or installs it where that is possible. */
 export function needChromium() {
-  const found = findChromium();
+  const found = findShell();
   if (found) return found;
   if (process.getuid?.() === 0 && onPath('apt-get')) {
     console.log('Installing Chromium …');
     const quiet = { stdio: ['ignore', 'ignore', 'inherit'] };
     spawnSync('apt-get', ['update', '-qq'], quiet);
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-core'], quiet);
+    const packages = ['chromium-headless-shell', 'fonts-noto-core'];
+    spawnSync('apt-get', ['install', '-y', '-qq', ...packages], quiet);
   }
-  const installed = findChromium();
+  const installed = findShell() ?? findChromium();
   if (!installed) {
     throw new Error(
       'Chromium is needed and cannot be installed from here. Install Chromium or Chrome, or set CHROMIUM to its full path, and try again.',
