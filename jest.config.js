@@ -16,9 +16,10 @@ const app = {
 
 // Generous, for tests against the backend on a busy machine.
 module.exports = {
+  // More only stand in each other's way.
+  maxWorkers: '50%',
   testTimeout: 60_000,
-  // A worker takes half a second to give back its memory, longer on a busy machine, and the client's connection for
-  // changed rows leaves a timer of ten seconds behind. A worker that hangs still shows.
+  // A worker takes half a second to give back its memory, longer on a busy machine. One that hangs still shows.
   workerGracefulExitTimeout: 15_000,
   projects: [
     { ...app, displayName: 'app', testPathIgnorePatterns: ['\\.backend\\.test\\.'] },

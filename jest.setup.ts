@@ -9,3 +9,5 @@ jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,
   default: ({ children }: PropsWithChildren) => children,
 }));
+// React asks the time twice for each component. The preset's stand-in keeps every call.
+performance.now = Date.now;

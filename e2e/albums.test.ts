@@ -1,8 +1,7 @@
 import assert from 'node:assert/strict';
-import { readFileSync } from 'node:fs';
 import { test } from 'node:test';
 
-import { startApp } from './support.ts';
+import { smallPicture, startApp } from './support.ts';
 
 const { backend, url, open } = await startApp();
 
@@ -36,7 +35,7 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   await page.getByLabel('Titre').fill(title);
   await press('Classe');
   await page.getByRole('button', { name: 'PS A' }).waitFor();
-  const picture = { name: 'a.png', mimeType: 'image/png', buffer: readFileSync('assets/icon.png') };
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: await smallPicture(page) };
   const choose = async (...files: (typeof picture)[]) => {
     const choosing = page.waitForEvent('filechooser');
     await press('Choisir de la galerie');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { startApp } from './support.ts';
+import { smallPicture, startApp } from './support.ts';
 
 const { backend, url, open } = await startApp();
 
@@ -10,11 +10,13 @@ test('a parent applies, corrects the file, and finds the first invoice of the ne
   const press = (name: string) =>
     parent.getByRole('button', { name, exact: true }).last().dblclick();
   const next = () => parent.getByRole('button', { name: 'Suivant' }).click();
+  const buffer = await smallPicture(parent);
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer };
   const send = async (paper: string) => {
     const choosing = parent.waitForEvent('filechooser');
     const storing = parent.waitForResponse(/\/object\/sign\/documents\//);
     await parent.getByRole('button', { name: `Ajouter ${paper}` }).click();
-    await (await choosing).setFiles('assets/icon.png');
+    await (await choosing).setFiles(picture);
     await storing;
   };
 

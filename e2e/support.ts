@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, type TestContext } from 'node:test';
 
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 
 import { hostedDatabase } from '../local/postgres/index.ts';
 import { startBackend } from '../local/testing.ts';
@@ -19,6 +19,10 @@ type Visit = {
   /** What the app has kept on the device. */
   storage?: Record<string, string>;
 };
+
+/** A strip of the page: the app draws each photo 1,600 pixels wide, and high ones take a second. */
+export const smallPicture = (page: Page) =>
+  page.screenshot({ clip: { x: 0, y: 0, width: 400, height: 40 } });
 
 /** The built app on a backend of its own, for the tests of one file. */
 export async function startApp() {

@@ -19,6 +19,13 @@ module.exports = class extends PhoneEnvironment {
     super(config, context);
     // The phone's stand-ins replace `fetch`; jest-fetch.js puts Node's own back.
     this.global.nodeFetch = fetch;
+    // The client's connection for changed rows leaves a timer of ten seconds behind.
+    this.timers = new Set();
+    this.global.setTimeout = (...asked) => {
+      const timer = setTimeout(...asked);
+      this.timers.add(timer);
+      return timer;
+    };
   }
 
   async setup() {
@@ -31,6 +38,7 @@ module.exports = class extends PhoneEnvironment {
   }
 
   async teardown() {
+    this.timers.forEach(clearTimeout);
     await new Promise((done) => this.backend.removeAllListeners('exit').on('exit', done).kill());
     await super.teardown();
   }

@@ -18,13 +18,13 @@ const counts = (output) => {
 };
 
 const steps = [
-  ['web build', 'npm', ['run', '-s', 'build:web']],
-  ['unit tests', 'npx', ['jest']],
-  ['browser tests', 'npm', ['run', '-s', 'test:browser'], 'web build'],
-  ['lint', 'npm', ['run', '-s', 'lint']],
-  ['database tests', 'npm', ['run', '-s', 'test:backend']],
-  ['types', 'npm', ['run', '-s', 'typecheck']],
-  ['database types are current', 'npm', ['run', '-s', 'types', '--', '--check']],
+  ['web build', 'node', ['--run', 'build:web']],
+  ['unit tests', 'jest', []],
+  ['browser tests', 'node', ['--run', 'test:browser'], 'web build'],
+  ['lint', 'node', ['--run', 'lint']],
+  ['database tests', 'node', ['--run', 'test:backend']],
+  ['types', 'node', ['--run', 'typecheck']],
+  ['database types are current', 'node', ['--run', 'types', '--', '--check']],
 ];
 
 const total = { passed: 0, failed: 0 };

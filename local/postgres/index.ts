@@ -18,7 +18,8 @@ pg.types.setTypeParser(INT8, Number);
 
 /** A pool of connections that answers as the embedded database does. */
 async function connect(place: pg.ClientConfig): Promise<Database> {
-  const pool = new pg.Pool({ ...place, max: 20 });
+  // Each new one first has to learn the tables.
+  const pool = new pg.Pool({ ...place, max: 6, idleTimeoutMillis: 0 });
   // A server that ends tells even connections that are on their way out; a query that fails rejects.
   pool.on('error', () => {});
   const over = (client: pg.Pool | pg.ClientBase) => ({

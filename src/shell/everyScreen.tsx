@@ -59,7 +59,9 @@ const complain = (...words: unknown[]) => complaints.push(`${place}: ${words.joi
 
 async function open(name: string, params: object) {
   place = name;
-  await act(async () => router.push({ pathname: `/(screens)/${name}`, params } as Href));
+  // The home below would load again each time that it comes back.
+  const go = router.canDismiss() ? router.replace : router.push;
+  await act(async () => go({ pathname: `/(screens)/${name}`, params } as Href));
   await settled().catch(complain);
   expect(screen).toHavePathname(`/${name}`);
 }
@@ -115,7 +117,6 @@ export async function openEveryScreen(who: string, empty: string) {
   for (const name of Object.keys(SCREENS).filter((screen) => mayOpen(role_name, screen))) {
     await open(name, given[name] ?? { studentId: child, userId: me });
     look();
-    await act(async () => router.dismissTo('/(tabs)'));
   }
   for (place of TABS) {
     await act(async () => router.navigate(`/(tabs)/${place}` as Href));
