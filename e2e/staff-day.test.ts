@@ -71,6 +71,7 @@ test('a teacher writes down her day, and the direction finds it', async (t) => {
   const choosing = page.waitForEvent('filechooser');
   await press('Galerie');
   await (await choosing).setFiles('assets/icon.png');
+  await page.getByRole('button', { name: 'Retirer la photo' }).waitFor();
   await page.getByRole('radio', { name: 'Kenza Squalli' }).click();
   await page.getByLabel('Légende').fill('Premier dessin');
   await save();

@@ -13,24 +13,22 @@ import type { PendingPhoto, Photos } from './usePhotos';
 /** Takes or chooses the photos of a publication; the first one is its cover. */
 export function PhotoPicker({ photos }: { photos: Photos }) {
   const { t } = useTranslation();
-  const { list, max, reading, pick } = photos;
+  const { list, max, read, reading, pick } = photos;
   const [cover] = list;
 
-  if (!cover) {
+  if (!cover && !reading) {
     return (
       <View style={styles.sources}>
         <Source
           icon="camera"
           color={T.pink}
           label={t('journal.prendrePhoto')}
-          busy={reading}
           onPress={() => pick('camera')}
         />
         <Source
           icon="images"
           color={T.blue}
           label={t('common.gallery')}
-          busy={reading}
           onPress={() => pick('library')}
         />
       </View>
@@ -39,13 +37,20 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
   return (
     <View style={styles.column}>
       <View>
-        <Image
-          accessibilityLabel=""
-          source={cover.uri}
-          contentFit="cover"
-          transition={120}
-          style={styles.cover}
-        />
+        {cover ? (
+          <Image
+            accessibilityLabel=""
+            source={cover.uri}
+            contentFit="cover"
+            transition={120}
+            style={styles.cover}
+          />
+        ) : (
+          // Its place already, so that nothing below moves away from a finger when it comes.
+          <View style={[styles.cover, styles.waiting]}>
+            <ActivityIndicator color={T.blue} />
+          </View>
+        )}
         {list.length > 1 && (
           <PhotoPosition>{t('journal.photosCompteur', { count: list.length, max })}</PhotoPosition>
         )}
@@ -76,7 +81,9 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
           </>
         )}
       </PickedStrip>
-      {list.length > 1 && <Text style={styles.hint}>{t('journal.couvertureHint')}</Text>}
+      {(list.length > 1 || (read && read.total > 1)) && (
+        <Text style={styles.hint}>{t('journal.couvertureHint')}</Text>
+      )}
     </View>
   );
 }
@@ -85,19 +92,17 @@ type SourceProps = {
   icon: IconName;
   color: string;
   label: string;
-  busy: boolean;
   onPress: () => void;
 };
 
-const Source = ({ icon, color, label, busy, onPress }: SourceProps) => (
+const Source = ({ icon, color, label, onPress }: SourceProps) => (
   <AnimatedPress
     accessibilityRole="button"
     accessibilityLabel={label}
-    disabled={busy}
     onPress={onPress}
     style={[styles.source, { backgroundColor: `${color}12` }]}
   >
-    {busy ? <ActivityIndicator color={color} /> : <Icon name={icon} size={34} color={color} />}
+    <Icon name={icon} size={34} color={color} />
     <Text style={[styles.sourceLabel, { color: ink(color) }]}>{label}</Text>
   </AnimatedPress>
 );
