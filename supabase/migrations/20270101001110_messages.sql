@@ -25,6 +25,7 @@ create table public.private_messages (
 create index on public.private_messages (school_id, sender_id, created_at);
 create index on public.private_messages (school_id, recipient_id, created_at);
 create index on public.private_messages (school_id, created_at);
+create index on public.private_messages (recipient_id) where not is_read and deleted_at is null;
 create index on public.private_messages using gin (attachment_urls) where attachment_urls is not null;
 
 -- The messages that show a gallery file; like `entries_with`.
