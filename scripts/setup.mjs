@@ -82,20 +82,24 @@ export const findChromium = () =>
   ]) ||
   usualPlaces.find((place) => existsSync(place));
 
+const shellPackage = 'chromium-headless-shell';
 /** The browser without windows does with a third of the work. */
 const findShell = () =>
-  process.env.CHROMIUM || firstOnPath(['chromium-headless-shell', 'chrome-headless-shell']);
+  process.env.CHROMIUM || firstOnPath([shellPackage, 'chrome-headless-shell']);
+
+/** Not every system has it. */
+const isOffered = () => spawnSync('apt-cache', ['show', shellPackage]).status === 0;
 
 /** Finds a Chromium for tests, or installs it where that is possible. */
 export function needChromium() {
   const found = findShell();
   if (found) return found;
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
+  if (process.getuid?.() === 0 && onPath('apt-get') && (isOffered() || !findChromium())) {
     console.log('Installing Chromium …');
-    const quiet = { stdio: ['ignore', 'ignore', 'inherit'] };
-    spawnSync('apt-get', ['update', '-qq'], quiet);
-    const packages = ['chromium-headless-shell', 'fonts-noto-core'];
-    spawnSync('apt-get', ['install', '-y', '-qq', ...packages], quiet);
+    const apt = (...wish) =>
+      spawnSync('apt-get', ['-qq', ...wish], { stdio: ['ignore', 'ignore', 'inherit'] });
+    apt('update');
+    apt('install', '-y', isOffered() ? shellPackage : 'chromium', 'fonts-noto-core');
   }
   const installed = findShell() ?? findChromium();
   if (!installed) {

@@ -118,6 +118,7 @@ export async function openEveryScreen(who: string, empty: string) {
     await open(name, given[name] ?? { studentId: child, userId: me });
     look();
   }
+  await act(async () => router.dismissTo('/(tabs)'));
   for (place of TABS) {
     await act(async () => router.navigate(`/(tabs)/${place}` as Href));
     await settled().catch(complain);

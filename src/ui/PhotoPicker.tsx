@@ -15,6 +15,7 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
   const { t } = useTranslation();
   const { list, max, read, reading, pick } = photos;
   const [cover] = list;
+  const expected = list.length + (read ? read.total - read.current + 1 : 0);
 
   if (!cover && !reading) {
     return (
@@ -81,9 +82,7 @@ export function PhotoPicker({ photos }: { photos: Photos }) {
           </>
         )}
       </PickedStrip>
-      {(list.length > 1 || (read && read.total > 1)) && (
-        <Text style={styles.hint}>{t('journal.couvertureHint')}</Text>
-      )}
+      {expected > 1 && <Text style={styles.hint}>{t('journal.couvertureHint')}</Text>}
     </View>
   );
 }

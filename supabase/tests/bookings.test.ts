@@ -55,6 +55,32 @@ const eat = (
     p_amount: amount,
     p_method: '',
   });
+const stay = (
+  client: typeof direction,
+  slot: string,
+  date: string,
+  { number = 2, family = 1, amount = 40 }: Choice = {},
+) =>
+  client.rpc('create_occasional_garde_and_bill', {
+    p_school_id: school,
+    p_student_id: child(number),
+    p_family_id: id(6, family),
+    p_school_year_id: id(2, 1),
+    p_garde_slot_id: slot,
+    p_date: date,
+    p_reserved_by: idOf(client),
+    p_amount: amount,
+    p_method: 'cheque',
+  });
+const eveningSlot = async () => {
+  const { data } = await parent
+    .from('garde_slots')
+    .select('id, price')
+    .eq('name', 'Garde du soir')
+    .single()
+    .throwOnError();
+  return data;
+};
 const notEat = (client: typeof direction, reservation: string) =>
   client.rpc('rpc_delete_meal_reservation', {
     p_reservation_id: reservation,
@@ -172,25 +198,11 @@ test('the days of a month collect on one invoice until money is on its way for i
     (await eat(parent, day, changes).throwOnError()).data;
   const first = await book(one);
   const second = await book(two);
-  const { data: slots } = await parent
-    .from('garde_slots')
-    .select('id')
-    .eq('name', 'Garde du soir')
-    .throwOnError();
-  const { data: stay } = await direction
-    .rpc('create_occasional_garde_and_bill', {
-      p_school_id: school,
-      p_student_id: child(2),
-      p_family_id: id(6, 1),
-      p_school_year_id: id(2, 1),
-      p_garde_slot_id: slots[0]!.id,
-      p_date: two,
-      p_reserved_by: user(1),
-      p_amount: 50,
-      p_method: 'cheque',
-    })
-    .throwOnError();
-  assert.deepEqual([second.invoice_id, stay.invoice_id], [first.invoice_id, first.invoice_id]);
+  const evening = await eveningSlot();
+  const { data: care } = await stay(direction, evening.id, two, {
+    amount: evening.price,
+  }).throwOnError();
+  assert.deepEqual([second.invoice_id, care.invoice_id], [first.invoice_id, first.invoice_id]);
   assert.deepEqual(await invoiceOf(first.invoice_id), {
     status: 'en_attente',
     total_mad: 110,
@@ -409,25 +421,11 @@ test('a month invoiced with canteen and childcare has them in it, also after the
     .throwOnError();
   assert.equal(refusal(await eat(parent, day)), 'SUBSCRIBED');
   assert.equal(refusal(await bookWeeks(parent, [start])), 'SUBSCRIBED');
-  const { data: slot } = await direction
-    .from('garde_slots')
-    .select('id, price')
-    .eq('name', 'Garde du soir')
-    .single()
-    .throwOnError();
-  const { data: stay } = await direction
-    .rpc('create_occasional_garde_and_bill', {
-      p_school_id: school,
-      p_student_id: child(2),
-      p_family_id: id(6, 1),
-      p_school_year_id: id(2, 1),
-      p_garde_slot_id: slot.id,
-      p_date: day,
-      p_reserved_by: user(1),
-      p_amount: slot.price,
-    })
-    .throwOnError();
-  assert.deepEqual([stay.status, stay.invoice_id], ['confirmee', null]);
+  const evening = await eveningSlot();
+  const { data: care } = await stay(direction, evening.id, day, {
+    amount: evening.price,
+  }).throwOnError();
+  assert.deepEqual([care.status, care.invoice_id], ['confirmee', null]);
   await eat(parent, weekdaysOfMonth(8).at(-1)!).throwOnError();
   await direction.from('invoices').update({ status: 'annule' }).eq('id', invoice.id).throwOnError();
   await bookWeeks(parent, [start]).throwOnError();
@@ -441,22 +439,8 @@ test('the last childcare place goes to one family, and the direction may add to 
     .select()
     .single()
     .throwOnError();
-  const stay = (
-    client: typeof direction,
-    { number = 2, family = 1, amount = 40 }: Choice = {},
-    date = day,
-  ) =>
-    client.rpc('create_occasional_garde_and_bill', {
-      p_school_id: school,
-      p_student_id: child(number),
-      p_family_id: id(6, family),
-      p_school_year_id: id(2, 1),
-      p_garde_slot_id: slot.id,
-      p_date: date,
-      p_reserved_by: idOf(client),
-      p_amount: amount,
-      p_method: 'cheque',
-    });
+  const book = (client: typeof direction, choice: Choice = {}, date = day) =>
+    stay(client, slot.id, date, choice);
   const used = async () =>
     (
       await otherParent
@@ -470,26 +454,26 @@ test('the last childcare place goes to one family, and the direction may add to 
     });
   const rayan = { number: 3, family: 2 };
 
-  assert.equal(refusal(await stay(parent, { amount: 0 })), 'PRICE_CHANGED');
-  assert.equal(refusal(await stay(parent, rayan)), 'ACCESS_DENIED');
-  assert.equal(refusal(await stay(teacher)), 'ACCESS_DENIED');
+  assert.equal(refusal(await book(parent, { amount: 0 })), 'PRICE_CHANGED');
+  assert.equal(refusal(await book(parent, rayan)), 'ACCESS_DENIED');
+  assert.equal(refusal(await book(teacher)), 'ACCESS_DENIED');
   for (const closed of [today, plus(day, 5)]) {
-    assert.equal(refusal(await stay(parent, {}, closed)), 'SLOT_CLOSED');
+    assert.equal(refusal(await book(parent, {}, closed)), 'SLOT_CLOSED');
   }
   const afterTheYear = weekdaysOfMonth(11)[0]!;
-  assert.equal(refusal(await stay(parent, {}, afterTheYear)), 'SLOT_CLOSED');
-  await stay(direction, {}, afterTheYear).throwOnError();
-  const { data: taken } = await stay(parent).throwOnError();
+  assert.equal(refusal(await book(parent, {}, afterTheYear)), 'SLOT_CLOSED');
+  await book(direction, {}, afterTheYear).throwOnError();
+  const { data: taken } = await book(parent).throwOnError();
   const line = (invoice: Awaited<ReturnType<typeof invoiceOf>>) =>
     invoice.invoice_lines.filter(({ description }) => description.startsWith('Garde du '));
   assert.deepEqual(line(await invoiceOf(taken.invoice_id)), [
     { description: `Garde du ${french(day)}, 16:30 - 18:00 (par chèque)`, amount_mad: 40 },
   ]);
-  assert.equal(refusal(await stay(parent)), 'ALREADY_BOOKED');
+  assert.equal(refusal(await book(parent)), 'ALREADY_BOOKED');
   assert.equal(await used(), 1);
-  assert.equal(refusal(await stay(otherParent, rayan)), 'SLOT_FULL');
+  assert.equal(refusal(await book(otherParent, rayan)), 'SLOT_FULL');
   // Family 4's Ilyas (5) is subscribed to the childcare: nothing more to pay.
-  const { data: added } = await stay(direction, { number: 5, family: 4 }).throwOnError();
+  const { data: added } = await book(direction, { number: 5, family: 4 }).throwOnError();
   assert.deepEqual([added.status, added.invoice_id, await used()], ['confirmee', null, 2]);
 
   await leave(direction, added.id).throwOnError();
@@ -497,7 +481,7 @@ test('the last childcare place goes to one family, and the direction may add to 
   await leave(parent, taken.id).throwOnError();
 
   await settings('garde_auto_confirm = false');
-  const { data: asked } = await stay(otherParent, rayan).throwOnError();
+  const { data: asked } = await book(otherParent, rayan).throwOnError();
   assert.deepEqual([asked.status, asked.billed, await used()], ['en_attente', false, 1]);
   assert.deepEqual(await notices(direction, 'childcare_request'), [
     { details: { name: 'Rayan Chaoui', date: day }, action_url: `/(screens)/garde?date=${day}` },
