@@ -76,7 +76,14 @@ test('a teacher writes down her day, and the direction finds it', async (t) => {
   await page.getByLabel('Légende').fill('Premier dessin');
   await save();
 
-  await page.getByRole('button', { name: 'Premier dessin' }).click();
+  // The newest by their hour stand first, and the demo's morning may still lie ahead.
+  const drawing = page.getByRole('button', { name: 'Premier dessin' });
+  await page.mouse.move(200, 600);
+  for (let turns = 0; turns < 30 && !(await drawing.isVisible()); turns++) {
+    await page.mouse.wheel(0, 400);
+    await page.waitForTimeout(100);
+  }
+  await drawing.click();
   await page.getByLabel('Photo 1').click();
   await page.getByText('1 / 1').waitFor();
 

@@ -39,7 +39,11 @@ module.exports = class extends PhoneEnvironment {
 
   async teardown() {
     this.timers.forEach(clearTimeout);
-    await new Promise((done) => this.backend.removeAllListeners('exit').on('exit', done).kill());
+    const { exitCode, signalCode } = this.backend;
+    // One that has ended by itself tells so no more.
+    if (exitCode === null && signalCode === null) {
+      await new Promise((done) => this.backend.removeAllListeners('exit').on('exit', done).kill());
+    }
     await super.teardown();
   }
 };

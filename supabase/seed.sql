@@ -60,10 +60,11 @@ set bank_name = 'Banque de démonstration',
     reglement_interieur_text = 'L''école accueille les enfants du lundi au vendredi, de 8 h à 18 h.'
 where school_id = pg_temp.id(1, 1);
 
--- A school year runs from September to July; in August the past one goes on.
+-- A school year runs from September to July; the present one covers two months before and after today on any day.
 insert into public.school_years (id, school_id, name, start_date, end_date, status)
-select pg_temp.id(2, number), pg_temp.id(1, school), autumn || '-' || autumn + 1, make_date(autumn, 9, 1),
-       greatest(make_date(autumn + 1, 7, 31), case status when 'active' then current_date end), status
+select pg_temp.id(2, number), pg_temp.id(1, school), autumn || '-' || autumn + 1,
+       least(make_date(autumn, 9, 1), case status when 'active' then date_trunc('month', current_date - 60)::date end),
+       greatest(make_date(autumn + 1, 7, 31), case status when 'active' then current_date + 60 end), status
 from (values (11, 1, -1, 'closed'), (1, 1, 0, 'active'), (2, 2, 0, 'active'), (12, 1, 1, 'draft'))
        year (number, school, ahead, status),
      cast(ahead + extract(year from current_date - interval '8 months') as integer) autumn;

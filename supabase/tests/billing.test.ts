@@ -330,10 +330,9 @@ test('a family finds its invoices by the months that they bill, and what it has 
   assert.deepEqual(await invoices(1000, undefined, otherParent), []);
 
   const after = await balance({ p_student_id: child(2) });
-  assert.deepEqual(
-    [after.total_invoiced - before.total_invoiced, after.total_paid - before.total_paid],
-    [30, 4],
-  );
+  const more = (key: 'total_invoiced' | 'total_paid') =>
+    Math.round((after[key] - before[key]) * 100);
+  assert.deepEqual([more('total_invoiced'), more('total_paid')], [3000, 400]);
   const { data: families } = await direction
     .rpc('get_families_with_balance', { p_school_id: school })
     .throwOnError();
@@ -341,7 +340,7 @@ test('a family finds its invoices by the months that they bill, and what it has 
   assert.deepEqual(await balance({ p_family_id: family }), {
     total_invoiced,
     total_paid,
-    balance: total_invoiced - total_paid,
+    balance: Math.round((total_invoiced - total_paid) * 100) / 100,
   });
   assert.equal((await balance({ p_family_id: family }, otherParent)).total_invoiced, 0);
 });

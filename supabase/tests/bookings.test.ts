@@ -464,8 +464,11 @@ test('the last childcare place goes to one family, and the direction may add to 
   assert.equal(refusal(await book(parent, {}, afterTheYear)), 'SLOT_CLOSED');
   await book(direction, {}, afterTheYear).throwOnError();
   const { data: taken } = await book(parent).throwOnError();
+  // The invoice may hold another day of the demo's too.
   const line = (invoice: Awaited<ReturnType<typeof invoiceOf>>) =>
-    invoice.invoice_lines.filter(({ description }) => description.startsWith('Garde du '));
+    invoice.invoice_lines.filter(({ description }) =>
+      description.startsWith(`Garde du ${french(day)},`),
+    );
   assert.deepEqual(line(await invoiceOf(taken.invoice_id)), [
     { description: `Garde du ${french(day)}, 16:30 - 18:00 (par chèque)`, amount_mad: 40 },
   ]);

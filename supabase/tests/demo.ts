@@ -28,10 +28,11 @@ export const setClock = (db: Pick<Database, 'exec'>, moment: string) =>
                              from public.school_config where school_id = school) clock
     $$`);
 
-/** A backend on a real PostgreSQL, for this test file alone, with the demo school's people signed in. */
+/** A backend on a real PostgreSQL, for this test file alone, with the demo school's people signed in at ten o'clock. */
 export async function startDemo(options?: Parameters<typeof startBackend>[0]) {
   const backend = await startBackend({ ...options, db: await hostedDatabase() });
   after(() => backend.close());
+  await setClock(backend.db, "local::date + time '10:00'");
   const { rows } = await backend.db.query<{ today: string }>(
     'select private.school_today($1)::text as today',
     [school],
