@@ -76,18 +76,50 @@ begin
                      where student_id in (select private.moment_children())));
 end $$;
 
--- A child has one such notice, read or not: one for each day would fill the list.
+-- A child has one such notice, read or not: one for each day would fill the list. An unread one of the last hour stays,
+-- so that a sending of several clips rings once.
 create function private.tell_moment(p_student uuid, p_kind text, p_query text) returns void
 language sql security definer set search_path = '' as $$
   delete from public.notifications
-  where entity_type = 'student' and entity_id = p_student and notification_type = p_kind;
+  where entity_type = 'student' and entity_id = p_student and notification_type = p_kind
+    and (is_read or created_at < now() - interval '1 hour');
   select private.notify_family(
     id, p_kind, '{}', 'moments',
     format('/(screens)/moments?studentId=%s&studentName=%s&%s', id, private.url_encode(first_name || ' ' || last_name),
            p_query),
     false, 'student', id, p_kind)
-  from public.students where id = p_student and status not in ('inactif', 'exclu')
+  from public.students
+  where id = p_student and status not in ('inactif', 'exclu')
+    and not exists (select from public.notifications
+                    where entity_type = 'student' and entity_id = p_student and notification_type = p_kind)
 $$;
+
+-- Reads the notice of a child's new Moments once its parent has none left to watch, and that of those about to go once
+-- none is left to save.
+create function private.settle_moments() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  -- Of the Moment that was watched or saved, or the one whose Moment is gone.
+  children uuid[] := case when tg_op = 'DELETE' then array[(to_jsonb(old) ->> 'student_id')::uuid]
+                          else array(select student_id from private.moment_students
+                                     where moment_id = new.moment_id) end;
+begin
+  update public.notifications n set is_read = true
+  where entity_type = 'student' and entity_id = any (children) and not is_read
+    and kind in ('moment', 'moments_expiring')
+    and not exists (
+      select
+      from private.moment_students s
+      join private.moments m on m.id = s.moment_id
+      left join private.moment_marks k on k.moment_id = m.id and k.user_id = n.user_id
+      where s.student_id = n.entity_id and m.ready_at is not null and m.expires_at > now()
+        and case n.kind when 'moment' then k.viewed_at is null else m.warned and k.saved_at is null end);
+  return null;
+end $$;
+create trigger moment_marks_settle after insert or update on private.moment_marks
+  for each row execute function private.settle_moments();
+create trigger moment_students_settle after delete on private.moment_students
+  for each row execute function private.settle_moments();
 
 -- Every member.
 create function public.rpc_moment_settings() returns jsonb
@@ -321,7 +353,7 @@ begin
 end $$;
 grant execute on function public.rpc_moment_delete to authenticated;
 
--- For the daily job: parents hear once of what disappears within three days.
+-- For the daily job: parents hear once of what disappears within three days, unless they have saved it.
 create function private.warn_of_expiring_moments(p_school uuid) returns void
 language sql security definer set search_path = '' as $$
   with soon as (
@@ -330,7 +362,13 @@ language sql security definer set search_path = '' as $$
     returning id
   )
   select private.tell_moment(student_id, 'moments_expiring', 'filtre=soon')
-  from (select distinct student_id from private.moment_students where moment_id in (select id from soon)) child
+  from (select distinct s.id as student_id
+        from soon
+        join private.moment_students ms on ms.moment_id = soon.id
+        join public.students s on s.id = ms.student_id
+        join public.families f on f.id = s.family_id
+        left join private.moment_marks k on k.moment_id = soon.id and k.user_id = f.parent_user_id
+        where k.saved_at is null) child
 $$;
 
 -- For the daily job: deletes what has expired and what was reserved and never sent. Gives every file without a Moment,

@@ -107,6 +107,41 @@ language sql security definer set search_path = '' as $$
   where user_id = private.me() and not is_read and entity_type = p_entity_type and entity_id = any (p_entities)
 $$;
 
+-- What is settled asks for nothing more: whoever has an unread notice of it has read it. The other notices of the same
+-- thing are news and stay. A notice is named by its kind or, when it was written by hand or speaks of several things, by
+-- its type.
+create function private.settle(p_entity_type text, p_entity uuid, variadic p_notices text[]) returns void
+language sql security definer set search_path = '' as $$
+  update public.notifications set is_read = true
+  where entity_id = p_entity and entity_type = p_entity_type and not is_read
+    and (kind = any (p_notices) or notification_type = any (p_notices))
+$$;
+
+-- For a trigger on the thing itself, which names the entity type and the notices.
+create function private.settled() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.settle(tg_argv[0], new.id, variadic tg_argv[1:]);
+  return null;
+end $$;
+create trigger payments_settled after update of status on public.payments
+  for each row when (new.status <> 'en_attente') execute function private.settled('payment', 'payment_declared');
+create trigger invoices_settled after update of status on public.invoices
+  for each row when (new.status in ('paye', 'annule'))
+  execute function private.settled('invoice', 'invoice', 'payment_reminder', 'payment_refused');
+create trigger enrollment_dossiers_decided after update of status on public.enrollment_dossiers
+  for each row when (new.status in ('valide', 'refuse', 'correction_demandee'))
+  execute function private.settled('dossier', 'dossier');
+create trigger enrollment_dossiers_corrected after update of status on public.enrollment_dossiers
+  for each row when (new.status <> 'correction_demandee')
+  execute function private.settled('dossier', 'dossier_correction');
+create trigger contracts_settled after update of status on public.contracts
+  for each row when (new.status not in ('genere', 'envoye'))
+  execute function private.settled('contract', 'contract', 'contract_reminder');
+create trigger students_settled after update of status on public.students
+  for each row when (new.status in ('inactif', 'exclu'))
+  execute function private.settled('student', 'moment', 'moments_expiring');
+
 -- Hands the notice to the server function that reaches the phones. Without `pg_net` or its two settings the list in
 -- the app is all there is.
 create function private.push_notification() returns trigger

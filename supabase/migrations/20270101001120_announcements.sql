@@ -219,6 +219,10 @@ begin
   delete from public.notifications
   where entity_type = 'announcement' and entity_id = saved.id and (user_id = any (reached) or not saved.is_published)
     and user_id not in (select private.audience(saved.id));
+  -- Who was told of it reads the correction in the list, without being rung again.
+  update public.notifications
+  set details = jsonb_build_object('title', saved.title), is_urgent = saved.announcement_type = 'urgence'
+  where entity_type = 'announcement' and entity_id = saved.id and kind = 'announcement';
   perform private.notify(
     person, 'announcement', jsonb_build_object('title', saved.title), 'annonce',
     '/(screens)/annonce-detail?id=' || saved.id, saved.announcement_type = 'urgence', 'announcement', saved.id,

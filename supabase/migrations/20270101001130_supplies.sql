@@ -103,7 +103,7 @@ language sql security definer set search_path = '' as $$
                        'item', request.item_label_snapshot, 'quantity', request.qty_label, 'due', request.due_date),
     'fournitures', '/(screens)/parent-a-apporter', request.is_urgent, 'supply', request.id, 'supply')
   from public.students s join public.families f on f.id = s.family_id
-  where (s.id = request.student_id or (s.class_id = request.class_id and s.status not in ('inactif', 'exclu')))
+  where (s.id = request.student_id or s.class_id = request.class_id) and s.status not in ('inactif', 'exclu')
     and not exists (select from public.supply_request_marks
                     where request_id = request.id and family_id = f.id and status = 'resolved')
   group by f.id
@@ -125,8 +125,27 @@ language sql stable security definer set search_path = '' as $$
   where class_id = class and status not in ('inactif', 'exclu') and family_id is not null
 $$;
 
+-- When a child leaves or changes group, its family has read what means none of its children any more.
+create function private.forget_supplies() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.notifications n set is_read = true
+  from public.families f, public.supply_requests r
+  where f.id = new.family_id and n.user_id = f.parent_user_id and not n.is_read
+    and n.entity_type = 'supply' and n.entity_id = r.id
+    and not exists (select from public.students s
+                    where s.family_id = f.id and s.status not in ('inactif', 'exclu')
+                      and (s.id = r.student_id or s.class_id = r.class_id));
+  return null;
+end $$;
+create trigger students_forget_supplies after update of status, class_id on public.students
+  for each row execute function private.forget_supplies();
+
+create trigger supply_requests_settled after update of status on public.supply_requests
+  for each row when (new.status in ('resolved', 'cancelled')) execute function private.settled('supply', 'supply');
+
 -- Staff move a request for everybody. A parent moves one for the own child; on one for the whole class the parent's
--- answer is a mark of that family alone. Its notice then counts as read, and everybody's once the request is closed.
+-- answer is a mark of that family alone. Its notice then counts as read.
 create function private.move_supply(p_request uuid, p_status text) returns public.supply_requests
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -179,10 +198,6 @@ begin
       resolved_at = case when p_status = 'resolved' then now() end
   where id = p_request
   returning * into request;
-  if p_status in ('resolved', 'cancelled') then
-    update public.notifications set is_read = true
-    where entity_type = 'supply' and entity_id = p_request and not is_read;
-  end if;
   return request;
 end $$;
 

@@ -352,15 +352,49 @@ language sql security definer set search_path = '' as $$
 $$;
 
 -- Tells the parent what somebody else did with a booking.
-create function private.tell_parent(p_student uuid, p_kind text, p_day date, p_module text, p_screen text)
-returns void
+create function private.tell_parent(
+  p_student uuid, p_kind text, p_day date, p_module text, p_screen text, p_booking uuid
+) returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
     id, p_kind, jsonb_build_object('date', p_day), p_module,
     format('/(screens)/%s?date=%s&studentId=%s&studentName=%s', p_screen, p_day, id,
-           private.url_encode(first_name || ' ' || last_name)))
+           private.url_encode(first_name || ' ' || last_name)),
+    false, 'booking', p_booking)
   from public.students where id = p_student and id not in (select private.my_children())
 $$;
+create trigger meal_reservations_settled after update of status on public.meal_reservations
+  for each row when (new.status = 'annulee') execute function private.settled('booking', 'meal_confirmed');
+create trigger meal_week_bookings_settled after update of status on public.meal_week_bookings
+  for each row when (new.status = 'annulee') execute function private.settled('booking', 'meal_week_confirmed');
+create trigger garde_reservations_settled after update of status on public.garde_reservations
+  for each row when (new.status = 'annulee') execute function private.settled('booking', 'childcare_confirmed');
+
+-- The direction has answered a child's last request for meals.
+create function private.settle_meals() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not exists (select from public.meal_reservations
+                 where student_id = new.student_id and status = 'en_attente' and not cancelled) then
+    perform private.settle('student', new.student_id, 'cantine_request');
+  end if;
+  return null;
+end $$;
+create trigger meal_reservations_answered after update of status on public.meal_reservations
+  for each row when (old.status = 'en_attente' and new.status <> 'en_attente') execute function private.settle_meals();
+
+-- The direction has answered a day's last request for childcare.
+create function private.settle_garde() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not exists (select from public.garde_reservations
+                 where school_id = new.school_id and date = new.date and status = 'en_attente') then
+    perform private.settle('garde', new.school_id, 'garde:' || new.date);
+  end if;
+  return null;
+end $$;
+create trigger garde_reservations_answered after update of status on public.garde_reservations
+  for each row when (old.status = 'en_attente' and new.status <> 'en_attente') execute function private.settle_garde();
 
 -- The child's parent, or staff. Everything that the parent's canteen screen asks about one child.
 create function public.get_cantine_booking_context(p_student_id uuid) returns jsonb
@@ -539,10 +573,11 @@ begin
   perform private.must_be_waiting(meal.status);
   if meal.week_booking_id is null then
     perform private.confirm_meal(meal.id);
-    perform private.tell_parent(meal.student_id, 'meal_confirmed', meal.date, 'cantine', 'parent-menu');
+    perform private.tell_parent(meal.student_id, 'meal_confirmed', meal.date, 'cantine', 'parent-menu',
+                                meal.id);
   else
     perform private.confirm_week(meal.week_booking_id);
-    perform private.tell_parent(student_id, 'meal_week_confirmed', week_start, 'cantine', 'parent-menu')
+    perform private.tell_parent(student_id, 'meal_week_confirmed', week_start, 'cantine', 'parent-menu', id)
     from public.meal_week_bookings where id = meal.week_booking_id;
   end if;
 end $$;
@@ -567,7 +602,7 @@ begin
   perform private.cancel_meal(meal);
   perform private.tell_parent(
     meal.student_id, case meal.status when 'en_attente' then 'meal_refused' else 'meal_cancelled' end, meal.date,
-    'cantine', 'parent-menu');
+    'cantine', 'parent-menu', meal.id);
 end $$;
 grant execute on function public.rpc_delete_meal_reservation to authenticated;
 
@@ -673,7 +708,7 @@ begin
   perform private.tell_parent(
     week.student_id,
     case week.status when 'en_attente' then 'meal_week_refused' else 'meal_week_cancelled' end,
-    week.days[1], 'cantine', 'parent-menu');
+    week.days[1], 'cantine', 'parent-menu', week.id);
 end $$;
 grant execute on function public.rpc_cancel_meal_week to authenticated;
 
@@ -750,10 +785,10 @@ begin
                       or (select garde_auto_confirm from public.school_config where school_id = child.school_id)) then
     return private.confirm_garde(booking.id, p_method);
   end if;
+  -- One for the day: it opens the list of all who ask.
   perform private.notify_direction(
-    child.school_id, 'childcare_request',
-    jsonb_build_object('name', child.first_name || ' ' || child.last_name, 'date', p_date), 'garde',
-    '/(screens)/garde?date=' || p_date);
+    child.school_id, 'childcare_request', jsonb_build_object('date', p_date), 'garde',
+    '/(screens)/garde?date=' || p_date, false, 'garde', child.school_id, 'garde:' || p_date);
   return booking;
 end $$;
 
@@ -810,7 +845,8 @@ begin
   booking := private.garde_to_change(p_reservation_id);
   perform private.must_be_waiting(booking.status);
   perform private.confirm_garde(booking.id);
-  perform private.tell_parent(booking.student_id, 'childcare_confirmed', booking.date, 'garde', 'parent-garde');
+  perform private.tell_parent(booking.student_id, 'childcare_confirmed', booking.date, 'garde', 'parent-garde',
+                              booking.id);
 end $$;
 grant execute on function public.rpc_validate_garde_reservation to authenticated;
 
@@ -839,6 +875,6 @@ begin
   perform private.cancel_garde(booking);
   perform private.tell_parent(
     booking.student_id, case booking.status when 'en_attente' then 'childcare_refused' else 'childcare_cancelled' end,
-    booking.date, 'garde', 'parent-garde');
+    booking.date, 'garde', 'parent-garde', booking.id);
 end $$;
 grant execute on function public.rpc_delete_garde_reservation to authenticated;

@@ -487,7 +487,7 @@ test('the last childcare place goes to one family, and the direction may add to 
   const { data: asked } = await book(otherParent, rayan).throwOnError();
   assert.deepEqual([asked.status, asked.billed, await used()], ['en_attente', false, 1]);
   assert.deepEqual(await notices(direction, 'childcare_request'), [
-    { details: { name: 'Rayan Chaoui', date: day }, action_url: `/(screens)/garde?date=${day}` },
+    { details: { date: day }, action_url: `/(screens)/garde?date=${day}` },
   ]);
   const validate = () =>
     direction.rpc('rpc_validate_garde_reservation', {

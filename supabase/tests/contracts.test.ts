@@ -33,7 +33,12 @@ const sign = (
   });
 const noticesOf = async (client: typeof direction, contract: string) =>
   (
-    await client.from('notifications').select('kind').eq('entity_id', contract).throwOnError()
+    await client
+      .from('notifications')
+      .select('kind')
+      .eq('entity_id', contract)
+      .eq('is_read', false)
+      .throwOnError()
   ).data.map(({ kind }) => kind);
 const now = () => new Date().toISOString();
 const reopened = {

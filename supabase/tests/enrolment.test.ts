@@ -49,7 +49,12 @@ const change = (
 ) => client.from('enrollment_dossiers').update(values).eq('id', dossier).select('status');
 const noticesOf = async (client: typeof direction, entity: string) =>
   (
-    await client.from('notifications').select('kind').eq('entity_id', entity).throwOnError()
+    await client
+      .from('notifications')
+      .select('kind')
+      .eq('entity_id', entity)
+      .eq('is_read', false)
+      .throwOnError()
   ).data.map(({ kind }) => kind);
 
 test('an enrolment sent again is the same one, but a namesake in the same group is another child', async () => {
