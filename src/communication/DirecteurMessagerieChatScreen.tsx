@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { directorSendAs, markRead } from '@/data/messages';
+import { directorSendAs } from '@/data/messages';
 import { inLine } from '@/i18n/leftToRight';
 import { useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
@@ -21,7 +21,7 @@ import { Composer } from './parts/Composer';
 import { ConversationHeader } from './parts/ConversationHeader';
 import { Thread } from './parts/Thread';
 import { threadOf } from './thread';
-import { useWritten } from './useConversation';
+import { useMarkRead, useWritten } from './useConversation';
 
 type Params = {
   parentId: string;
@@ -55,12 +55,8 @@ export function DirecteurMessagerieChatScreen() {
   const { running, run } = useOneAction({ reload: load.reload });
   const sending = running !== null;
 
-  const unread =
-    writerId === meId &&
-    messages.some(({ sender_id, is_read }) => sender_id === parentId && !is_read);
-  useEffect(() => {
-    if (unread) void markRead(parentId);
-  }, [unread, parentId]);
+  // A colleague's messages are that colleague's to read.
+  useMarkRead(parentId, writerId === meId ? messages : [], load.data);
 
   const send = () => {
     const body = text.trim();

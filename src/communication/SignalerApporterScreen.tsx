@@ -16,6 +16,7 @@ import {
   Field,
   FormScroll,
   Icon,
+  type IdOf,
   LevelClassPicker,
   LoadStates,
   Pills,
@@ -68,19 +69,14 @@ export function SignalerApporterScreen() {
     async () => (studentId && !classId ? fetchStudentDetail(studentId) : ok(null)),
     [studentId, classId],
   );
-  const requests = requestsOf(draft, classes.data ?? [], {
-    school_id: getSchoolId(),
-    reported_by: getUserId(),
-  });
-  const send = () =>
-    saving.save((idOf) =>
-      createSupplyRequest(
-        ...requests.map((request) => ({
-          ...request,
-          id: idOf([request.item_label_snapshot, request.student_id, request.class_id].join(' ')),
-        })),
-      ),
+  const requests = (idOf: IdOf) =>
+    requestsOf(
+      draft,
+      classes.data ?? [],
+      { school_id: getSchoolId(), reported_by: getUserId() },
+      idOf,
     );
+  const send = () => saving.save((idOf) => createSupplyRequest(...requests(idOf)));
   const saved = saving.state === 'saved';
 
   return (
@@ -95,7 +91,7 @@ export function SignalerApporterScreen() {
               icon="paper-plane-outline"
               label={t('supply.envoyer')}
               loading={saving.state === 'saving'}
-              disabled={requests.length === 0 || saved}
+              disabled={requests(String).length === 0 || saved}
               onPress={send}
               style={styles.send}
             />

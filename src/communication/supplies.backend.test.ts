@@ -10,6 +10,7 @@ import {
   resolveSupplyRequest,
   updateSupplyItemType,
 } from '@/data/supplies';
+import { newId } from '@/device/newId';
 import { getSchoolId, getUserId, signIn, signOut, useAuth } from '@/session/useAuth';
 
 import { newSupplyDraft, requestsOf, typedItem } from './supplyDraft';
@@ -34,7 +35,7 @@ test("one family's answer for a whole class leaves the request open for the othe
   const [shared] = await asStaff('Casquette');
   const draft = { ...newSupplyDraft(undefined, shared!.class_id!), items: [typedItem(thing, 2)] };
   const author = { school_id: getSchoolId(), reported_by: getUserId() };
-  const requests = requestsOf(draft, classes!, author);
+  const requests = requestsOf(draft, classes!, author, newId);
   expect((await createSupplyRequest(...requests)).error).toBeNull();
 
   await enter('famille14');

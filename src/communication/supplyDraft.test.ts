@@ -28,19 +28,20 @@ test.each([
   ['the school', { target: 'school' }, ['a', 'b', 'c']],
   ['no thing', { target: 'school', items: [] }, []],
 ] as const)('asks %s', (_, values, targets) => {
-  const rows = requestsOf(draft(values as Partial<SupplyDraft>), classes, author);
+  const rows = requestsOf(draft(values as Partial<SupplyDraft>), classes, author, String);
   expect(rows.map(({ student_id, class_id }) => student_id ?? class_id)).toEqual(targets);
 });
 
-test('writes each thing with its amount, and nothing for what was left empty', () => {
+test('writes each thing with its amount, also two of one name, and nothing for what was left empty', () => {
   const items = [
-    { ...typedItem('Couches', 3), itemTypeId: 'nappies', isCustom: false },
+    { ...typedItem('Boîte', 3), itemTypeId: 'box', isCustom: false },
     typedItem(' Boîte ', 1),
   ];
-  const rows = requestsOf(draft({ childIds: ['x'], items, notes: '  ' }), classes, author);
+  const rows = requestsOf(draft({ childIds: ['x'], items, notes: '  ' }), classes, author, String);
   expect(rows).toMatchObject([
-    { item_type_id: 'nappies', item_label_snapshot: 'Couches', qty_label: '3' },
+    { item_type_id: 'box', item_label_snapshot: 'Boîte', qty_label: '3' },
     { item_type_id: null, item_label_snapshot: 'Boîte', qty_label: null },
   ]);
+  expect(rows[0]!.id).not.toBe(rows[1]!.id);
   expect(rows[1]).toMatchObject({ ...author, notes: null, due_date: null, is_urgent: false });
 });

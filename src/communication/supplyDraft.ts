@@ -2,6 +2,7 @@ import type { AccessibleClass } from '@/data/classes';
 import type { TablesInsert } from '@/data/database.types';
 import type { SupplyItemType } from '@/data/supplies';
 import { T } from '@/theme/tokens';
+import type { IdOf } from '@/ui';
 
 type SupplyTarget = 'student' | 'class' | 'level' | 'school';
 
@@ -84,6 +85,7 @@ export function requestsOf(
   draft: SupplyDraft,
   classes: readonly AccessibleClass[],
   author: { school_id: string; reported_by: string },
+  idOf: IdOf,
 ): TablesInsert<'supply_requests'>[] {
   const targets = [
     ...draft.childIds.map((id) => ({ student_id: id, class_id: null })),
@@ -93,6 +95,8 @@ export function requestsOf(
     targets.map((target) => ({
       ...author,
       ...target,
+      // Two things may bear one name.
+      id: idOf([itemTypeId, target.student_id, target.class_id].join(' ')),
       item_type_id: isCustom ? null : itemTypeId,
       item_label_snapshot: label,
       item_icon_snapshot: icon,

@@ -13,9 +13,10 @@ import { useAuth } from '@/session/useAuth';
 import { useOutbox } from './outbox';
 import { useConversation } from './useConversation';
 
+let mockInSight = true;
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
-  useNavigation: () => ({ isFocused: () => true }),
+  useNavigation: () => ({ isFocused: () => mockInSight }),
 }));
 jest.mock('@/data/gallery');
 jest.mock('@/data/messages');
@@ -25,6 +26,7 @@ const message = (id: string) =>
 
 const channel = { unsubscribe: jest.fn() };
 beforeEach(() => {
+  jest.mocked(markRead).mockClear();
   useOutbox.setState({ sent: [] });
   useAuth.setState({ profile: { id: 'me', school_id: 's' } as never });
   jest.mocked(subscribeToIncomingMessages).mockReturnValue(channel);
@@ -39,6 +41,20 @@ test('what was never shown is not marked as read', async () => {
   expect(markRead).not.toHaveBeenCalled();
 
   load.mockResolvedValue(ok([message('2'), message('1')]));
+  await act(() => result.current.written.load.reload());
+  expect(markRead).toHaveBeenCalledWith('anna');
+});
+
+test('what arrives behind another screen is read on return', async () => {
+  jest.mocked(fetchMessagePage).mockResolvedValue(ok([]));
+  const { result } = await renderHook(() => useConversation('anna'));
+  const [, hear] = jest.mocked(subscribeToIncomingMessages).mock.lastCall!;
+  mockInSight = false;
+  await act(async () => hear(message('1')));
+  expect(markRead).not.toHaveBeenCalled();
+
+  mockInSight = true;
+  jest.mocked(fetchMessagePage).mockResolvedValue(ok([message('1')]));
   await act(() => result.current.written.load.reload());
   expect(markRead).toHaveBeenCalledWith('anna');
 });

@@ -33,10 +33,24 @@ export const useWritten = (oneId: string, otherId: string) =>
     [oneId, otherId],
   );
 
-/** The caller's thread with one other person, live. What is seen of it counts as read. */
+/**
+ * What the other person wrote counts as read once it is in sight. Whoever comes back to the screen loads
+ * it again, and that is when the rest is seen.
+ */
+export function useMarkRead(otherId: string, messages: readonly ThreadMessage[], loaded: unknown) {
+  const navigation = useNavigation();
+  const unread = messages.findLast(
+    ({ sender_id, is_read }) => sender_id === otherId && !is_read,
+  )?.id;
+  useEffect(() => {
+    const seen = navigation.isFocused() && AppState.currentState !== 'background';
+    if (unread && seen) void markRead(otherId);
+  }, [unread, loaded, otherId, navigation]);
+}
+
+/** The caller's thread with one other person, live. */
 export function useConversation(otherId: string) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const written = useWritten(meId, otherId);
   const { data: page, reload } = written.load;
@@ -73,14 +87,7 @@ export function useConversation(otherId: string) {
     };
   }, [meId, otherId, reload]);
 
-  const unread = messages.findLast(
-    ({ sender_id, is_read }) => sender_id === otherId && !is_read,
-  )?.id;
-  useEffect(() => {
-    // Whoever comes back to the screen loads it again, and that is when the rest counts as read.
-    const seen = navigation.isFocused() && AppState.currentState !== 'background';
-    if (unread && seen) void markRead(otherId);
-  }, [unread, otherId, navigation]);
+  useMarkRead(otherId, messages, page);
 
   async function remove(message: ThreadMessage) {
     if (message._error) return discard(message.id);

@@ -1,3 +1,4 @@
+import { HIDDEN_STUDENT_STATUSES } from './classes';
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
@@ -53,8 +54,8 @@ type SchoolSupplyRequest = Answered<typeof fetchSupplyRequestsBySchool>[number];
 
 /**
  * What a family is asked to bring, the urgent first. The backend gives a parent the requests for the
- * own children and their classes; one for a whole class stands for each family as that family left it,
- * whatever the others have seen.
+ * own children, also for one who has left, and their classes; one for a whole class stands for each family
+ * as that family left it, whatever the others have seen.
  */
 export const fetchSupplyRequestsForFamily = (familyId: string, { includeAll = false } = {}) => {
   const statuses = includeAll ? ALL : OPEN;
@@ -64,12 +65,14 @@ export const fetchSupplyRequestsForFamily = (familyId: string, { includeAll = fa
         .from('supply_requests')
         .select(`*, ${TARGETS}, marks:supply_request_marks(status, marked_at)`)
         .eq('marks.family_id', familyId)
+        .not('student.status', 'in', HIDDEN_STUDENT_STATUSES)
         .in('status', statuses)
         .order('is_urgent', { ascending: false })
         .order('created_at', { ascending: false }),
     ),
     (rows) =>
       rows
+        .filter(({ student_id, student }) => !student_id || student)
         .map(({ marks: [mark], ...request }) => {
           const open = OPEN.includes(request.status);
           if (mark && (open || mark.status === request.status)) {

@@ -1,10 +1,11 @@
 import * as Notifications from 'expo-notifications';
 import { AndroidImportance } from 'expo-notifications';
 
-export type Tap = { id: string; actionUrl: unknown };
+export type Tap = { id: string; notificationId: unknown; actionUrl: unknown };
 
 const tapOf = ({ notification: { request } }: Notifications.NotificationResponse): Tap => ({
   id: request.identifier,
+  notificationId: request.content.data?.notification_id,
   actionUrl: request.content.data?.action_url,
 });
 

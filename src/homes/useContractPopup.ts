@@ -1,3 +1,4 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
@@ -12,8 +13,13 @@ const contractToOffer = (contracts: readonly ContractOfChild[], now: number) =>
       isOpen(contract) && !(now - Date.parse(contract.last_popup_shown_at ?? '') < DAY_MS),
   );
 
-/** The contract that a parent reads. One to sign comes up by itself, once each time the app is opened. */
+/**
+ * The contract that a parent reads. One to sign comes up by itself, once each time the app is opened, and
+ * the one that a notification names at each tap.
+ */
 export function useContractPopup(contracts: readonly ContractOfChild[] | undefined) {
+  const { setParams } = useRouter();
+  const { contractId } = useLocalSearchParams<{ contractId?: string }>();
   const [shown, setShown] = useState<ContractOfChild | null>(null);
   const [visible, setVisible] = useState(false);
   const offered = useRef(false);
@@ -29,13 +35,21 @@ export function useContractPopup(contracts: readonly ContractOfChild[] | undefin
     setVisible(true);
   };
   const offer = useEffectEvent(() => {
+    const named = contracts?.find(({ id }) => id === contractId);
+    if (named) {
+      // So that the next tap names it anew.
+      setParams({ contractId: undefined });
+      offered.current = true;
+      show(named);
+      return;
+    }
     const due = !visible && !offered.current && contractToOffer(contracts ?? [], Date.now());
     if (!due) return;
     offered.current = true;
     show(due);
     markContractPopupShown(due.id).catch(() => {});
   });
-  useEffect(() => offer(), [contracts]);
+  useEffect(() => offer(), [contracts, contractId]);
 
   return { shown, visible, show, hide: () => setVisible(false) };
 }

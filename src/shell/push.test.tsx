@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { router } from 'expo-router';
 
+import { markNotificationRead } from '@/data/notifications';
 import type { Tap } from '@/device/notifications';
 
 import { openedBefore } from './openedBefore';
@@ -14,6 +15,10 @@ jest.mock('@/device/notifications', () => ({
   },
 }));
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
+jest.mock('@/data/notifications', () => ({
+  ...jest.requireActual('@/data/notifications'),
+  markNotificationRead: jest.fn(),
+}));
 
 const LIST = { pathname: '/(screens)/notifications', params: {} };
 
@@ -37,20 +42,21 @@ test.each([
   expect(screenOf(actionUrl)).toEqual(screen);
 });
 
-test('a tap opens its screen once, and only when somebody is signed in', async () => {
+test('a tap opens its screen and reads its notice once, and only when somebody is signed in', async () => {
   // At an earlier start.
   await openedBefore('notification', 'old');
-  const tap = { id: 'first', actionUrl: '/(screens)/enfant?id=7' };
+  const tap = { id: 'first', notificationId: 'notice', actionUrl: '/(screens)/enfant?id=7' };
   const taps = await renderHook(useNotificationTaps, { initialProps: false });
   await act(() => mockTap(tap));
   expect(router.push).not.toHaveBeenCalled();
 
   await taps.rerender(true);
-  await act(() => mockTap({ id: 'old', actionUrl: '/(tabs)' }));
+  await act(() => mockTap({ id: 'old', notificationId: 'older', actionUrl: '/(tabs)' }));
   await act(() => mockTap({ ...tap }));
   expect(jest.mocked(router.push).mock.calls).toEqual([
     [{ pathname: '/(screens)/enfant', params: { id: '7' } }],
   ]);
-  await act(() => mockTap({ id: 'second', actionUrl: null }));
+  await act(() => mockTap({ id: 'second', notificationId: undefined, actionUrl: null }));
   expect(router.push).toHaveBeenLastCalledWith(LIST);
+  expect(jest.mocked(markNotificationRead).mock.calls).toEqual([['notice']]);
 });

@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { isAppScreen } from '@/data/notifications';
+import { isAppScreen, markNotificationRead } from '@/data/notifications';
 import * as notifications from '@/device/notifications';
 import { storage } from '@/device/storage';
 import { withSystemUi } from '@/session/appLock';
@@ -71,7 +71,7 @@ export const navigateFromActionUrl = (actionUrl: unknown) =>
 /** A phone reports the tap that opened the app again and again. */
 const opened = new Set<string>();
 
-/** Opens what a tapped notification is about, as soon as somebody is signed in. */
+/** Opens what a tapped notification is about, as soon as somebody is signed in. The bell has it read. */
 export function useNotificationTaps(signedIn: boolean) {
   const [tap, setTap] = useState<notifications.Tap>();
   useEffect(() => notifications.onTap(setTap), []);
@@ -79,7 +79,9 @@ export function useNotificationTaps(signedIn: boolean) {
     if (!signedIn || !tap || opened.has(tap.id)) return;
     opened.add(tap.id);
     void openedBefore('notification', tap.id).then((before) => {
-      if (!before) navigateFromActionUrl(tap.actionUrl);
+      if (before) return;
+      if (typeof tap.notificationId === 'string') void markNotificationRead(tap.notificationId);
+      navigateFromActionUrl(tap.actionUrl);
     });
   }, [signedIn, tap]);
 }

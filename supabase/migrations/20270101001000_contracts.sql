@@ -171,11 +171,11 @@ begin
     perform private.notify_direction(new.school_id, 'contract_refused', child, 'inscription',
       '/(screens)/enfant?id=' || new.student_id, false, 'contract', new.id);
   elsif new.last_reminder_at is not null and new.last_reminder_at is distinct from old.last_reminder_at then
-    perform private.notify_family(new.student_id, 'contract_reminder', child, 'inscription', '/(tabs)', false,
-      'contract', new.id);
+    perform private.notify_family(new.student_id, 'contract_reminder', child, 'inscription',
+      '/(tabs)?contractId=' || new.id, false, 'contract', new.id);
   elsif new.sent_at is not null and new.sent_at is distinct from old.sent_at then
-    perform private.notify_family(new.student_id, 'contract', child, 'inscription', '/(tabs)', false,
-      'contract', new.id);
+    perform private.notify_family(new.student_id, 'contract', child, 'inscription',
+      '/(tabs)?contractId=' || new.id, false, 'contract', new.id);
   end if;
   return null;
 end $$;

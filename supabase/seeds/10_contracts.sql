@@ -38,7 +38,7 @@ cross join lateral (
 insert into public.notifications (school_id, user_id, kind, details, module, action_url, entity_type, entity_id,
                                   created_at)
 select c.school_id, f.parent_user_id, 'contract', jsonb_build_object('name', s.first_name || ' ' || s.last_name),
-       'inscription', '/(tabs)', 'contract', c.id, c.sent_at
+       'inscription', '/(tabs)?contractId=' || c.id, 'contract', c.id, c.sent_at
 from public.contracts c
 join public.students s on s.id = c.student_id
 join public.families f on f.id = c.family_id

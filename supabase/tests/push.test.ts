@@ -72,7 +72,7 @@ test('a notification reaches every phone of its user in its language, and forget
       title: '\u2067مغادرة\u2069',
       body: '\u2067مغادرة \u2068Lina\u2069 على الساعة \u206816:52\u2069\u2069',
     },
-    data: { action_url: '/(tabs)' },
+    data: { notification_id: rows[0]!.id, action_url: '/(tabs)' },
     android: { priority: 'HIGH', notification: { channel_id: 'default' } },
   });
 

@@ -4,7 +4,7 @@ import { type Language, type Notice, wordNotice } from '../_shared/notices.ts';
 
 import { accessToken, type ServiceAccount } from './accessToken.ts';
 
-type Row = Notice & { user_id: string; action_url: string | null };
+type Row = Notice & { id: string; user_id: string; action_url: string | null };
 type Phone = { expo_token: string; language: Language };
 
 /** Called by the database for each new notification: brings it to the recipient's phones. */
@@ -15,13 +15,13 @@ export const handler = endpoint(async (body, request, env) => {
   const service = serviceClient(env);
   const notice = await service
     .from('notifications')
-    .select('user_id, kind, details, title, body, action_url')
+    .select('id, user_id, kind, details, title, body, action_url')
     .eq('id', body.notification_id)
     .maybeSingle<Row>()
     .throwOnError();
   // A newer notice may have taken its place meanwhile.
   if (!notice.data) return { sent: 0 };
-  const { user_id: user, action_url: address, ...told } = notice.data;
+  const { id, user_id: user, action_url: address, ...told } = notice.data;
   const phones = await service
     .from('push_tokens')
     .select('expo_token, language')
@@ -41,7 +41,7 @@ export const handler = endpoint(async (body, request, env) => {
           message: {
             token,
             notification: wordNotice(told, language, 'fr'),
-            data: address ? { action_url: address } : {},
+            data: { notification_id: id, ...(address && { action_url: address }) },
             android: { priority: 'HIGH', notification: { channel_id: 'default' } },
           },
         }),
