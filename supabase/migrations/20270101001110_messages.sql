@@ -129,18 +129,23 @@ $$;
 create function private.quote(body text) returns jsonb
 language sql immutable set search_path = '' as $$ select jsonb_build_object('text', nullif(left(body, 120), '')) $$;
 
+-- As a notice names the one who wrote.
+create function private.writer_name(writer uuid, reader uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select case when private.speaks_for_school(r.name) and private.plain(to_role.name) = 'parent'
+              then s.name else concat_ws(' ', a.first_name, a.last_name) end
+  from private.accounts a
+  join public.roles r on r.id = a.role_id
+  join public.schools s on s.id = a.school_id
+  join private.accounts recipient on recipient.id = reader
+  join public.roles to_role on to_role.id = recipient.role_id
+  where a.id = writer
+$$;
+
 create function private.tell_message() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  sender text := (
-    select case when private.speaks_for_school(r.name) and private.plain(to_role.name) = 'parent'
-                then s.name else concat_ws(' ', a.first_name, a.last_name) end
-    from private.accounts a
-    join public.roles r on r.id = a.role_id
-    join public.schools s on s.id = a.school_id
-    join private.accounts recipient on recipient.id = new.recipient_id
-    join public.roles to_role on to_role.id = recipient.role_id
-    where a.id = new.sender_id);
+  sender text := private.writer_name(new.sender_id, new.recipient_id);
 begin
   -- A conversation has one notice, read or not.
   delete from public.notifications

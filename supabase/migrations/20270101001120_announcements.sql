@@ -119,6 +119,35 @@ end $$;
 create trigger announcement_replies_say_it_is_gone before insert on public.announcement_replies
   for each row execute function private.say_it_is_gone();
 
+-- The author hears of every reply, and the parents who have written there of what the school answers. An announcement has
+-- one such notice, read or not, as a conversation has.
+create function private.tell_reply() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  reader uuid;
+begin
+  for reader in
+    select author_id from public.announcements where id = new.announcement_id and author_id <> new.parent_user_id
+    union
+    select a.id
+    from public.announcement_replies w
+    join private.accounts a on a.id = w.parent_user_id
+    join public.roles r on r.id = a.role_id and private.plain(r.name) = 'parent'
+    where w.announcement_id = new.announcement_id and private.is_staff()
+  loop
+    delete from public.notifications
+    where user_id = reader and entity_id = new.announcement_id and notification_type = 'reply';
+    perform private.notify(
+      reader, 'reply', jsonb_build_object('name', private.writer_name(new.parent_user_id, reader))
+                       || private.quote(new.body),
+      'annonce', '/(screens)/annonce-detail?id=' || new.announcement_id, false, 'announcement', new.announcement_id,
+      'reply');
+  end loop;
+  return null;
+end $$;
+create trigger announcement_replies_tell after insert on public.announcement_replies
+  for each row execute function private.tell_reply();
+
 alter table public.announcement_views enable row level security;
 
 -- Whom a published announcement is for: everybody, or the families and teachers of its classes.

@@ -56,6 +56,7 @@ select private.notify(p.id, 'announcement', jsonb_build_object('title', a.title)
 from article a join private.accounts p on p.school_id = pg_temp.id(1, 1) and p.id <> pg_temp.id(4, a.author)
 where type = 'urgence';
 
+alter table public.announcement_replies disable trigger announcement_replies_tell;
 insert into public.announcement_replies (
   school_id, announcement_id, parent_user_id, body, teacher_reply, teacher_replied_at, created_at
 )
@@ -73,6 +74,7 @@ from (values
 ) reply (article, person, ago, clock, body, answer)
 join article on number = article,
      lateral (select pg_temp.at(reply.ago, reply.clock)) r (written);
+alter table public.announcement_replies enable trigger announcement_replies_tell;
 
 -- Only parent@ecole.test and the educator have something new to see.
 insert into public.announcement_views (announcement_id, user_id)

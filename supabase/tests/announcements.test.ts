@@ -65,9 +65,26 @@ test('a correction tells those whom it reaches anew, and takes the notice from t
   const { id: p_id } = await saved(direction, { p_type: 'classe', p_class_ids: classes(3) });
   const told = () => audience(p_id, notices);
   assert.deepEqual(await told(), [0, 0, 1, 1, 0]);
+  const { data: bell } = await teacher
+    .from('notifications')
+    .select('id')
+    .eq('entity_id', p_id)
+    .single()
+    .throwOnError();
   await parent.from('notifications').delete().eq('entity_id', p_id).throwOnError();
-  await saved(direction, { p_id, p_type: 'classe', p_class_ids: classes(3, 5) });
+  await saved(direction, {
+    p_id,
+    p_title: 'Sortie jeudi',
+    p_type: 'classe',
+    p_class_ids: classes(3, 5),
+  });
   assert.deepEqual(await told(), [0, 0, 1, 0, 1], 'whoever knew of it is not told again');
+  const { data: corrected } = await teacher
+    .from('notifications')
+    .select('id, details')
+    .eq('entity_id', p_id)
+    .throwOnError();
+  assert.deepEqual(corrected, [{ id: bell.id, details: { title: 'Sortie jeudi' } }]);
   await saved(direction, { p_id, p_type: 'classe', p_class_ids: classes(5) });
   assert.deepEqual(await told(), [0, 0, 0, 0, 1]);
   await saved(direction, { p_id, p_publish: false });
@@ -168,6 +185,42 @@ test('readers reply where it is allowed', async () => {
     .single()
     .throwOnError();
   assert.deepEqual(shown, { replies: [{ count: 1 }], targets: [{ class: { name: 'PS A' } }] });
+});
+
+test('the author hears of replies, and those who wrote of what the school answers', async () => {
+  const { id: announcement } = await saved(teacher);
+  const people = [direction, educator, teacher, parent, otherParent];
+  await Promise.all(
+    people.map((client) => client.rpc('mark_announcements_seen', { p_ids: [announcement] })),
+  );
+  const reply = (client: typeof direction, number: number, body: string) =>
+    client
+      .from('announcement_replies')
+      .insert({
+        announcement_id: announcement,
+        school_id: school,
+        parent_user_id: user(number),
+        body,
+      })
+      .throwOnError();
+  const told = async (client: typeof direction) =>
+    (
+      await client
+        .from('notifications')
+        .select('details')
+        .eq('entity_id', announcement)
+        .eq('is_read', false)
+        .throwOnError()
+    ).data.map(({ details }) => details);
+  await reply(parent, 101, 'À quelle heure ?');
+  await reply(otherParent, 102, 'Merci');
+  assert.deepEqual(await told(teacher), [{ name: 'Leïla Amrani', text: 'Merci' }]);
+  assert.deepEqual(await told(parent), []);
+  await reply(direction, 1, 'À 9 h');
+  const answer = [{ name: 'Crèche Les Petits Jasmins', text: 'À 9 h' }];
+  assert.deepEqual([await told(parent), await told(otherParent)], [answer, answer]);
+  assert.equal((await told(teacher)).length, 1);
+  assert.deepEqual(await told(educator), []);
 });
 
 test('the author or the direction deletes, with everything that hangs on it', async () => {

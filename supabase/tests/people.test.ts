@@ -360,11 +360,12 @@ test('credentials are mailed when the school wants it, and the direction learns 
   assert.deepEqual(outcome, { email_sent: true, email_error: null });
   const [mail] = backend.mails;
   assert.equal(mail?.to, 'famille5@ecole.test');
-  assert.ok(mail?.text.includes(password));
-  assert.match(
-    mail!.text,
-    /l'application Norvela :\nhttps:\/\/ecole\.test\/app\.apk\n\n.* Norvela:\nhttps:/,
-  );
+  const languages = mail!.text.split('———');
+  assert.equal(languages.length, 2);
+  for (const text of languages) {
+    assert.ok(text.includes(password));
+    assert.match(text, / Norvela ?:\nhttps:\/\/ecole\.test\/app\.apk/);
+  }
 
   for (const [domain, error] of [
     ['quota', 'quota'],

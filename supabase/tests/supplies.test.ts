@@ -126,6 +126,32 @@ test('a family is told once for all its children, until it has answered or nobod
   assert.deepEqual(await notices(parent, request), [['Lina', true]]);
 });
 
+test('a child who has left or changed group is asked for nothing more', async () => {
+  const unread = async (client: typeof direction) =>
+    (
+      await client
+        .from('notifications')
+        .select('details->>name')
+        .eq('entity_type', 'supply')
+        .eq('is_read', false)
+        .throwOnError()
+    ).data.map(({ name }) => name);
+  const change = (number: number, values: string) =>
+    backend.db.exec(`update public.students set ${values} where id = '${child(number)}'`);
+  await backend.db.exec('delete from public.notifications');
+  await asked({ class_id: id(3, 3) });
+  await asked({ student_id: child(18) });
+  assert.deepEqual((await unread(classmate)).sort(), ['Idris, Selma', 'Selma']);
+  assert.deepEqual(await unread(parent), ['Lina']);
+
+  await change(1, `class_id = '${id(3, 4)}'`);
+  assert.deepEqual(await unread(parent), []);
+  await change(18, `status = 'inactif'`);
+  assert.deepEqual(await unread(classmate), ['Idris, Selma'], 'Idris is still meant');
+  await asked({ student_id: child(18) });
+  assert.equal((await unread(classmate)).length, 1);
+});
+
 test('the staff asks in its own name, the direction keeps the catalogue', async () => {
   const refused = [
     ask(teacher, 5, {}),

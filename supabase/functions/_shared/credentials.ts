@@ -15,11 +15,29 @@ export function temporaryPassword(): string {
 
 type Credentials = { email: string; password: string; firstName?: string | null };
 
+/** Nobody knows yet in which language the person reads. `places` is where the app is found, if anywhere. */
+const letter = ({ email, password, firstName }: Credentials, school: string, places: string) =>
+  [
+    firstName ? `Bonjour ${firstName},` : 'Bonjour,',
+    `Voici votre accès à l'application de ${school}.`,
+    `Email : ${email}\nMot de passe temporaire : ${password}`,
+    'Vous choisirez le vôtre à la première connexion.',
+    places && `Pour installer l'application Norvela :\n${places}`,
+    '———',
+    firstName ? `مرحبًا ${firstName}،` : 'مرحبًا،',
+    `هذه معلومات الدخول إلى تطبيق ${school}.`,
+    `البريد الإلكتروني: ${email}\nكلمة المرور المؤقتة: ${password}`,
+    'سيتم اختيار كلمة مرور جديدة عند أول دخول.',
+    places && `لتثبيت تطبيق Norvela:\n${places}`,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+
 /** Mails the credentials when the school wants it and a mail service is set. */
 export async function sendCredentials(
   env: Env,
   client: SupabaseClient,
-  { email, password, firstName }: Credentials,
+  credentials: Credentials,
 ): Promise<{ email_sent: boolean; email_error: 'quota' | 'failed' | null }> {
   if (!env.MAIL_URL) return { email_sent: false, email_error: null };
   try {
@@ -38,16 +56,9 @@ export async function sendCredentials(
       headers: { Authorization: `Bearer ${env.MAIL_KEY}`, 'Content-Type': 'application/json' },
       body: JSON.stringify({
         from: env.MAIL_FROM,
-        to: email,
-        subject: `Votre accès à ${data.school.name}`,
-        text: [
-          firstName ? `Bonjour ${firstName},` : 'Bonjour,',
-          `Voici votre accès à l'application de ${data.school.name}.`,
-          `Email : ${email}\nMot de passe temporaire : ${password}`,
-          'Vous choisirez le vôtre à la première connexion.',
-          ...(places ? [`Pour installer l'application Norvela :\n${places}`] : []),
-          ...(places ? [`لتثبيت تطبيق Norvela:\n${places}`] : []),
-        ].join('\n\n'),
+        to: credentials.email,
+        subject: `Votre accès à ${data.school.name} · معلومات الدخول`,
+        text: letter(credentials, data.school.name, places),
       }),
       // The phone waits 15 seconds for the whole answer.
       signal: AbortSignal.timeout(5000),
