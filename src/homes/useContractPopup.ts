@@ -36,17 +36,13 @@ export function useContractPopup(contracts: readonly ContractOfChild[] | undefin
   };
   const offer = useEffectEvent(() => {
     const named = contracts?.find(({ id }) => id === contractId);
-    if (named) {
-      // So that the next tap names it anew.
-      setParams({ contractId: undefined });
-      offered.current = true;
-      show(named);
-      return;
-    }
-    const due = !visible && !offered.current && contractToOffer(contracts ?? [], Date.now());
+    const due =
+      named ?? (!visible && !offered.current && contractToOffer(contracts ?? [], Date.now()));
     if (!due) return;
     offered.current = true;
     show(due);
+    // So that the next tap names it anew.
+    if (named) setParams({ contractId: undefined });
     markContractPopupShown(due.id).catch(() => {});
   });
   useEffect(() => offer(), [contracts, contractId]);
