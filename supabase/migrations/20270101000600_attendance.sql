@@ -84,7 +84,8 @@ begin
   if new.date = private.school_today(new.school_id) then
     perform private.notify_family(
       new.student_id, 'absence', jsonb_build_object('date', new.date), 'pointage',
-      '/(screens)/presence?studentId=' || new.student_id, false, 'attendance', new.student_id, 'attendance:' || new.date);
+      '/(screens)/presence?studentId=' || new.student_id, false,
+      'attendance', new.student_id, 'attendance:' || new.date);
   end if;
   return null;
 end $$;

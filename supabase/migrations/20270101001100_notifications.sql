@@ -108,8 +108,8 @@ language sql security definer set search_path = '' as $$
 $$;
 
 -- What is settled asks for nothing more: whoever has an unread notice of it has read it. The other notices of the same
--- thing are news and stay. A notice is named by its kind or, when it was written by hand or speaks of several things, by
--- its type.
+-- thing are news and stay. A notice is named by its kind or, when it was written by hand or speaks of several things,
+-- by its type.
 create function private.settle(p_entity_type text, p_entity uuid, variadic p_notices text[]) returns void
 language sql security definer set search_path = '' as $$
   update public.notifications set is_read = true

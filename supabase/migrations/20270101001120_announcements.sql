@@ -119,8 +119,8 @@ end $$;
 create trigger announcement_replies_say_it_is_gone before insert on public.announcement_replies
   for each row execute function private.say_it_is_gone();
 
--- The author hears of every reply, and the parents who have written there of what the school answers. An announcement has
--- one such notice, read or not, as a conversation has.
+-- The author hears of every reply, and the parents who have written there of what the school answers. An announcement
+-- has one such notice, read or not, as a conversation has.
 create function private.tell_reply() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare

@@ -187,11 +187,16 @@ test('a month of ordinary days leaves in the bell what is still to be read', asy
         where kind in ('arrival', 'departure', 'message', 'moment');
       end loop;
     end $$`);
-  const { data } = await parent.from('notifications').select('kind').order('kind').throwOnError();
+  const { data } = await parent
+    .from('notifications')
+    .select('kind, details->>date')
+    .order('kind')
+    .throwOnError();
   assert.deepEqual(
     data.map(({ kind }) => kind),
     ['absence', 'contract', 'departure', 'departure', 'message', 'moment'],
   );
+  assert.equal(data[0]!.date, today, 'it may be read tomorrow');
 });
 
 test('an arrival that its author deletes is traced, and the family reads no more of it', async () => {

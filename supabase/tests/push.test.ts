@@ -91,6 +91,12 @@ test('a notice says what happened, with sums as everywhere, or what a person wro
     ['payment_declared', bill, 'Paiement déclaré', 'Famille : 500,5\u00a0MAD, facture F2027-00012'],
     ['message', { name: 'Salma' }, 'Nouveau message', 'Salma : 📎 Photo'],
     [
+      'absence',
+      { name: 'Lina', date: '2027-03-09' },
+      'Absence',
+      'Lina est absent(e) le 09/03/2027',
+    ],
+    [
       'supply',
       { name: 'Lina', item: 'Couches', quantity: '2', due: '2027-03-09' },
       'À apporter',
