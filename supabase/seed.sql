@@ -170,13 +170,14 @@ from auth.users where email in (select email from person);
 
 insert into private.accounts (
   id, auth_id, school_id, role_id, first_name, last_name, email, phone, cin, contract_type, hire_date, civility,
-  access_scope, teaching_specialties
+  access_scope, teaching_specialties, created_at
 )
 select pg_temp.id(4, number), pg_temp.id(5, number), r.school_id, r.id, first_name, last_name, email, phone, cin,
        contract_type,
        -- Nobody of the staff came in the middle of the school year.
        case when months_here > 0 then least(current_date - make_interval(months => months_here), y.start_date) end,
-       civility, access_scope, teaching_specialties
+       civility, access_scope, teaching_specialties,
+       y.start_date - interval '2 months' + make_interval(mins => number)
 from person
 join public.roles r on r.school_id = pg_temp.id(1, school) and r.name = person.role
 join public.school_years y on y.id = pg_temp.id(2, school)

@@ -5,7 +5,7 @@ import type { Json } from './database.types';
 import { localTime, monthEndDate } from './day';
 import { errorText } from './errors';
 import { insertOnce } from './once';
-import { allPages, done, failed, mapped, type Result, wrap } from './result';
+import { allPages, type Answered, done, failed, mapped, type Result, wrap } from './result';
 import { readConfig } from './schoolConfig';
 
 export const ABSENT_ALL_DAY = 'ABSENT_JOUR';
@@ -190,33 +190,49 @@ export async function fetchWhoIsThere(
 export const fetchAwayIds = (...day: Parameters<typeof fetchWhoIsThere>) =>
   mapped(fetchWhoIsThere(...day), ({ awayIds }) => awayIds);
 
+/** The days up to today on which each of these people was expected: none before they came to the school, or while away. */
+export const fetchDaysHere = (people: string[], from: string, to: string) =>
+  mapped(
+    wrap(supabase.rpc('days_here', { p_people: people, p_from: from, p_to: to })),
+    (rows) => new Map(rows.map(({ person, days }) => [person, new Set(days)])),
+  );
+type DaysHere = Answered<typeof fetchDaysHere>;
+
 /** Days on which the school was open and the child did not come; a child who never came has no key. */
 function absenceCounts(
   arrivals: readonly { student_id: string; date: string }[],
+  here: DaysHere,
 ): Record<string, number> {
-  const schoolDays = new Set(arrivals.map(({ date }) => date));
+  const schoolDays = [...new Set(arrivals.map(({ date }) => date))];
   const present = new Map<string, Set<string>>();
   for (const { student_id, date } of arrivals) {
     present.set(student_id, (present.get(student_id) ?? new Set()).add(date));
   }
-  return Object.fromEntries([...present].map(([id, days]) => [id, schoolDays.size - days.size]));
+  return Object.fromEntries(
+    [...present].map(([id, days]) => [
+      id,
+      schoolDays.filter((day) => !days.has(day) && here.get(id)?.has(day)).length,
+    ]),
+  );
 }
 
-export const fetchMonthlyAbsenceCounts = (schoolId: string, month: string) =>
-  mapped(
-    allPages((from, to) =>
-      supabase
-        .from('pe_daily_records')
-        .select('student_id, date', { count: 'exact' })
-        .eq('school_id', schoolId)
-        .eq('record_type', 'checkin')
-        .gte('date', `${month}-01`)
-        .lte('date', monthEndDate(month))
-        .order('id')
-        .range(from, to),
-    ),
-    absenceCounts,
+export async function fetchMonthlyAbsenceCounts(schoolId: string, month: string) {
+  const [first, last] = [`${month}-01`, monthEndDate(month)];
+  const arrivals = await allPages((from, to) =>
+    supabase
+      .from('pe_daily_records')
+      .select('student_id, date', { count: 'exact' })
+      .eq('school_id', schoolId)
+      .eq('record_type', 'checkin')
+      .gte('date', first)
+      .lte('date', last)
+      .order('id')
+      .range(from, to),
   );
+  if (arrivals.error !== null) return arrivals;
+  const children = [...new Set(arrivals.data.map(({ student_id }) => student_id))];
+  return mapped(fetchDaysHere(children, first, last), (here) => absenceCounts(arrivals.data, here));
+}
 
 export const fetchMonthlyAttendance = (schoolId: string, studentId: string, month: string) =>
   mapped(

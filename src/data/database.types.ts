@@ -3532,6 +3532,13 @@ export type Database = {
         }
         Returns: Json
       }
+      days_here: {
+        Args: { p_from: string; p_people: string[]; p_to: string }
+        Returns: {
+          days: string[]
+          person: string
+        }[]
+      }
       execute_promotion: {
         Args: {
           p_decisions: string

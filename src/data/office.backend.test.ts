@@ -1,5 +1,6 @@
 import { getUserId, signIn, signOut, useAuth } from '@/session/useAuth';
 
+import { deleteChildDay, fetchMonthlyAbsenceCounts } from './attendance';
 import { fetchAutoInvoiceConfig, fetchAutoInvoiceRuns } from './autoInvoices';
 import {
   fetchDirectorKPIs,
@@ -24,12 +25,14 @@ import {
 } from './childcare';
 import { localDay } from './day';
 import {
+  cancelWithdrawal,
   fetchAllDossiers,
   fetchDossierById,
   fetchMyDossiers,
   fetchPendingDossiers,
   fetchPendingDossiersCount,
   fetchRecentDossiers,
+  withdrawStudent,
 } from './enrolment';
 import { fetchFeeTypes, fetchLevelFees, fetchReductions, fetchStudentServices } from './fees';
 import { fetchPeriodLengths } from './invoiceComputation';
@@ -63,6 +66,7 @@ import {
 import { fetchReminderConfig, fetchReminderHistory } from './reminders';
 import type { Result } from './result';
 import { updateConfig } from './schoolConfig';
+import { fetchAllStaff, updateStaffMember } from './staff';
 import { deleteStaffDay } from './staffClock';
 
 const id = (kind: number, number: number) =>
@@ -190,6 +194,46 @@ test('a day whose clock-ins are cancelled is an absence, until the direction jus
   expect(await dayOfMonth()).toMatchObject({ status: 'absent', check_in: null });
   expect((await justifyStaffAbsence(member, date, 'Formation')).error).toBeNull();
   expect(await dayOfMonth()).toMatchObject({ status: 'absent_justified', reason: 'Formation' });
+});
+
+test('a child has missed no day of the weeks away, and a member none before being hired', async () => {
+  await enter('directrice@ecole');
+  const latest = (days: { date: string; status: string }[]) =>
+    days.filter(({ status, date }) => status === 'present' && date < localDay())[2]!.date;
+
+  const child = id(7, 5);
+  const year = async () => (await read(fetchChildPresence(SCHOOL, child))).days;
+  const day = latest(await year());
+  const missed = async () => [
+    (await year()).find(({ date }) => date === day)?.status,
+    (await read(fetchMonthlyAbsenceCounts(SCHOOL, day.slice(0, 7))))[child],
+  ];
+  const [, before] = await missed();
+  await deleteChildDay(child, day);
+  expect(await missed()).toEqual(['absent', Number(before) + 1]);
+  const away = { id: id(9, 1), studentId: child, schoolId: SCHOOL, reason: 'autre' };
+  await withdrawStudent({ ...away, effectiveDate: day, withdrawnBy: getUserId() });
+  await cancelWithdrawal(away.id);
+  expect(await missed()).toEqual([undefined, before]);
+
+  const member = id(4, 8);
+  const clocked = latest((await read(fetchStaffPresence(SCHOOL, member))).days);
+  await deleteStaffDay(member, clocked);
+  const seen = async () => {
+    const [number, month] = clocked.split('-').map(Number);
+    const days = [
+      ...(await read(fetchStaffMonth(SCHOOL, member, number!, month!))).days,
+      ...(await read(fetchStaffPresence(SCHOOL, member))).days,
+    ];
+    const people = await read(fetchAllStaff(SCHOOL, clocked));
+    return [
+      ...days.flatMap(({ date, status }) => (date === clocked ? status : [])),
+      people.some((one) => one.id === member),
+    ];
+  };
+  expect(await seen()).toEqual(['absent', 'absent', true]);
+  await updateStaffMember(member, { hire_date: localDay() });
+  expect(await seen()).toEqual(['closed', false]);
 });
 
 test('the months of a member add up to the year, wherever the school’s midnight lies', async () => {

@@ -2,10 +2,10 @@ import { addDays } from 'date-fns';
 
 import { fullNameOf, nameOf } from '@/i18n/names';
 
-import { _attSettings } from './attendance';
+import { _attSettings, fetchDaysHere } from './attendance';
 import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
-import { _todayTz, dayIn, monthEndDate } from './day';
+import { _todayTz, monthEndDate } from './day';
 import {
   _activeYearRange,
   _pad,
@@ -70,6 +70,9 @@ async function openDays(schoolId: string, { from, to }: Range, minChildren: numb
   });
 }
 
+const daysOf = (person: string, { from, to }: Range) =>
+  mapped(fetchDaysHere([person], from, to), (here) => here.get(person) ?? new Set<string>());
+
 export const fetchChildPresence = (
   schoolId: string,
   studentId: string,
@@ -80,7 +83,7 @@ export const fetchChildPresence = (
       wrap(
         supabase
           .from('students')
-          .select('id, first_name, last_name, created_at, class:classes(name)')
+          .select('id, first_name, last_name, class:classes(name)')
           .eq('id', studentId)
           .eq('school_id', schoolId)
           .maybeSingle(),
@@ -92,7 +95,7 @@ export const fetchChildPresence = (
 
     const today = _todayTz(settings.tz);
     const range = _activeYearRange(year.data, today);
-    const [open, movements, absences] = await Promise.all([
+    const [open, movements, absences, here] = await Promise.all([
       openDays(schoolId, range, settings.minChildren),
       wrap(
         supabase
@@ -114,15 +117,17 @@ export const fetchChildPresence = (
           .gte('date', range.from)
           .lte('date', range.to),
       ),
+      daysOf(studentId, range),
     ]);
     if (open.error !== null) return open;
     if (movements.error !== null) return movements;
     if (absences.error !== null) return absences;
+    if (here.error !== null) return here;
 
     const days = childDays({
       range,
       today,
-      since: dayIn(settings.tz, new Date(student.data.created_at)),
+      here: here.data,
       schedule: settings.schedule,
       openDays: open.data,
       movements: movements.data,
@@ -138,15 +143,12 @@ export const fetchChildPresence = (
   });
 
 /**
- * A member's clock events, oldest first, and absences. The events of a day more on each side: which
+ * A member's clock events, oldest first, absences and days at the school. The events of a day more on each side: which
  * day one belongs to, the school's own clock tells.
  */
-async function clocked(
-  schoolId: string,
-  userId: string,
-  { from, to }: Range,
-): Promise<Result<Clocked>> {
-  const [events, absences] = await Promise.all([
+async function clocked(schoolId: string, userId: string, range: Range): Promise<Result<Clocked>> {
+  const { from, to } = range;
+  const [events, absences, here] = await Promise.all([
     wrap(
       supabase
         .from('staff_attendance')
@@ -166,10 +168,15 @@ async function clocked(
         .gte('date', from)
         .lte('date', to),
     ),
+    daysOf(userId, range),
   ]);
   if (events.error !== null) return events;
   if (absences.error !== null) return absences;
-  return ok({ events: events.data, absences: absences.data });
+  return mapped(Promise.resolve(here), (days) => ({
+    events: events.data,
+    absences: absences.data,
+    here: days,
+  }));
 }
 
 export const fetchStaffPresence = (
@@ -182,7 +189,7 @@ export const fetchStaffPresence = (
       wrap(
         supabase
           .from('users')
-          .select('id, first_name, last_name, civility, hire_date, role:roles!inner(name)')
+          .select('id, first_name, last_name, civility, role:roles!inner(name)')
           .eq('id', userId)
           .eq('school_id', schoolId)
           .maybeSingle(),
@@ -196,7 +203,7 @@ export const fetchStaffPresence = (
     const range = _activeYearRange(year.data, today);
     const person = member.data;
     return mapped(clocked(schoolId, userId, range), (records) => {
-      const days = staffYear(staffDays(range, today, settings, records), today, person.hire_date);
+      const days = staffYear(staffDays(range, today, settings, records), today);
       return {
         member: { id: person.id, name: fullNameOf(person), role_name: person.role.name },
         range,

@@ -1,4 +1,5 @@
 import type { AttendanceSettings } from './attendance';
+import { datesBetween } from './day';
 import { _addMin, _avgHm, childDays, keyFigures, staffDays, staffYear } from './presenceDays';
 
 const OPEN = { open: true, from: '08:00', to: '18:00' };
@@ -17,7 +18,7 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   const year = {
     range: { from: '2026-03-02', to: '2026-07-01' },
     today: '2026-03-13',
-    since: '2025-09-01',
+    here: new Set(datesBetween('2026-03-02', '2026-03-13')),
     schedule: settings.schedule,
     openDays: new Set(['2026-03-03', '2026-03-04', '2026-03-05', '2026-03-09', '2026-03-10']),
     movements: [
@@ -45,9 +46,10 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   // The school has noted it this morning: the family may give its reason at once.
   const noted = { date: '2026-03-13', reason: null, justified: false };
   expect(childDays({ ...year, absences: [noted] }).at(-1)).toMatchObject({ status: 'absent' });
-  // Enrolled on the 12th: who came to try, or was noted as absent, counts even so.
-  const late = childDays({ ...year, since: '2026-03-12', absences: year.absences.slice(1, 2) });
-  expect(late.map(({ date }) => date.slice(-2))).toEqual(['02', '03', '05', '13']);
+  // Here from the 10th to the 12th: who came to try, or was noted as absent, counts even so.
+  const here = new Set(datesBetween('2026-03-10', '2026-03-12'));
+  const late = childDays({ ...year, here, absences: year.absences.slice(1, 2) });
+  expect(late.map(({ date }) => date.slice(-2))).toEqual(['02', '03', '05', '10']);
   expect(keyFigures(days)).toMatchObject({
     openDays: 6,
     present: 2,
@@ -70,7 +72,7 @@ test("a member's month and year read the same clock differently", () => {
   });
   const range = { from: '2026-03-02', to: '2026-03-10' };
   const today = '2026-03-09';
-  const month = staffDays(range, today, settings, {
+  const records = {
     events: [
       clock('arrivee', '2026-03-02T09:15:59+00:00'),
       clock('arrivee', '2026-03-02T09:40:00+00:00'),
@@ -83,7 +85,9 @@ test("a member's month and year read the same clock differently", () => {
       clock('arrivee', '2026-03-08T10:00:00+00:00'),
     ],
     absences: [{ date: '2026-03-06', reason: 'Formation' }],
-  });
+    here: new Set(datesBetween(range.from, range.to)),
+  };
+  const month = staffDays(range, today, settings, records);
   const seen = (days: { date: string; status: string; duration_min: number | null }[]) =>
     days.map((day) => [day.date.slice(-2), day.status, day.duration_min]);
   expect(seen(month)).toEqual([
@@ -108,16 +112,12 @@ test("a member's month and year read the same clock differently", () => {
     totalMin: 1509,
   });
 
-  const year = staffYear(month, today, null);
+  const year = staffYear(month, today);
   expect(seen(year).at(-1)).toEqual(['09', 'absent', null]);
   expect(keyFigures(year)).toMatchObject({ openDays: 6, rate: 50 });
-  expect(seen(staffYear(month, today, '2026-03-09')).map(([date]) => date)).toEqual([
-    '02',
-    '03',
-    '05',
-    '06',
-    '09',
-  ]);
+  // Away all the time: what she has clocked or justified stands, and nothing else.
+  const away = staffDays(range, today, settings, { ...records, here: new Set() });
+  expect(seen(staffYear(away, today)).map(([date]) => date)).toEqual(['02', '03', '05', '06']);
 });
 
 test('rates divide first, times are rounded to the minute and stay within the day', () => {

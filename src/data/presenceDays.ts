@@ -86,8 +86,8 @@ export const _activeYearRange = (
 export function childDays(year: {
   range: Range;
   today: string;
-  /** The day on which the child was enrolled: nobody missed it before. */
-  since: string;
+  /** The days on which the child was expected, if the school was open. */
+  here: ReadonlySet<string>;
   schedule: AttendanceSettings['schedule'];
   openDays: Set<string>;
   movements: {
@@ -123,9 +123,10 @@ export function childDays(year: {
     const missed = (status: PresenceStatus) => [
       { date, status, check_in: null, check_out: null, duration_min: null, reason },
     ];
+    if (!absence && !year.here.has(date)) return [];
     if (date === year.today) {
       if (!absence) return missed('pending');
-    } else if (!year.openDays.has(date) || (date < year.since && !absence)) return [];
+    } else if (!year.openDays.has(date)) return [];
     return missed(absence?.justified || reason?.trim() ? 'absent_justified' : 'absent');
   });
 }
@@ -143,7 +144,12 @@ type ClockEvent = {
   in_zone: boolean | null;
   distance_m: number | null;
 };
-export type Clocked = { events: ClockEvent[]; absences: { date: string; reason: string }[] };
+export type Clocked = {
+  events: ClockEvent[];
+  absences: { date: string; reason: string }[];
+  /** The days on which the member was expected, if the school was open. */
+  here: ReadonlySet<string>;
+};
 
 const wholeMinutes = (instant: string) => Math.floor(Date.parse(instant) / 60_000);
 
@@ -152,7 +158,7 @@ export function staffDays(
   range: Range,
   today: string,
   settings: Pick<AttendanceSettings, 'tz' | 'schedule' | 'lateGrace'>,
-  { events, absences }: Clocked,
+  { events, absences, here }: Clocked,
 ): StaffMonthDay[] {
   const { tz, schedule } = settings;
   const arrivals = new Map<string, ClockEvent>();
@@ -174,6 +180,7 @@ export function staffDays(
       if (date > today) return 'future';
       if (!scheduled_open) return 'closed';
       if (check_in) return check_in > lateAfter(date, settings) ? 'late' : 'present';
+      if (!here.has(date) && !reasons.has(date)) return 'closed';
       if (date === today) return 'pending';
       return reasons.has(date) ? 'absent_justified' : 'absent';
     };
@@ -197,20 +204,10 @@ export function staffDays(
   });
 }
 
-/**
- * In the year a day without an arrival is an absence from its first minute on. Nobody missed one
- * before being hired.
- */
-export const staffYear = (
-  days: StaffMonthDay[],
-  today: string,
-  hired: string | null,
-): PresenceDay[] =>
+/** In the year a day without an arrival is an absence from its first minute on. */
+export const staffYear = (days: StaffMonthDay[], today: string): PresenceDay[] =>
   days
     .filter(({ status }) => status !== 'future' && status !== 'closed')
-    .filter(
-      ({ date, check_in, reason }) => date >= (hired ?? '') || check_in !== null || reason !== null,
-    )
     .map((day) => {
       if (day.date !== today || day.check_in) return day;
       return { ...day, status: day.reason === null ? 'absent' : 'absent_justified' };

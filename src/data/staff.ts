@@ -1,3 +1,4 @@
+import { fetchDaysHere } from './attendance';
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
 import { done, failed, mapped, type Result, wrap } from './result';
@@ -7,7 +8,7 @@ import { type AccountCredentials, setUserStatus, updateUserProfile } from './use
 
 const MEMBER = `id, first_name, last_name, email, phone, status, cin, hire_date, contract_type,
   avatar_url, teaching_specialties, roles!inner(id, name),
-  teacher_assignments(id, classes(name, level:levels(name)))`;
+  teacher_assignments(id, classes(name, level:levels(name), year:school_years(name, status)))`;
 
 const DEFAULT_SPECIALTIES = ['Arabe', 'Français', 'Anglais'];
 const MOST_SPECIALTIES = 40;
@@ -34,8 +35,9 @@ export const fetchStaffById = (userId: string) =>
     supabase.from('users').select(`${MEMBER}, civility, access_scope`).eq('id', userId).single(),
   );
 
-export const fetchAllStaff = (schoolId: string) =>
-  mapped(
+/** Who is active; with a day, those of them who were here by then. */
+export async function fetchAllStaff(schoolId: string, day?: string) {
+  const staff = await mapped(
     wrap(
       supabase
         .from('users')
@@ -47,6 +49,12 @@ export const fetchAllStaff = (schoolId: string) =>
     ),
     (rows) => rows.map(({ roles, ...person }) => ({ ...person, role_name: roles.name })),
   );
+  if (staff.error !== null || !day) return staff;
+  const ids = staff.data.map(({ id }) => id);
+  return mapped(fetchDaysHere(ids, day, day), (here) =>
+    staff.data.filter(({ id }) => here.get(id)?.has(day)),
+  );
+}
 
 export type RoleCount = { role_name: string; role_id: string; total: number; actifs: number };
 

@@ -51,7 +51,7 @@ export function StaffPointageScreen() {
   const [query, setQuery] = useState('');
   const load = useLoad(
     () => ({
-      people: fetchAllStaff(getSchoolId()),
+      people: fetchAllStaff(getSchoolId(), date),
       clockIns: fetchStaffAttendanceByDate(getSchoolId(), date),
       settings: fetchAttendanceSettings(getSchoolId()),
     }),

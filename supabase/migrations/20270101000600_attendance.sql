@@ -40,6 +40,16 @@ create table public.staff_absences (
   unique (school_id, user_id, date)
 );
 
+-- From the day on which an account was closed to the one on which it was opened again, both included.
+create table private.account_closures (
+  id         uuid primary key default gen_random_uuid(),
+  account_id uuid not null references private.accounts on delete cascade,
+  first_day  date not null,
+  last_day   date,
+  created_at timestamptz not null default clock_timestamp()
+);
+create index on private.account_closures (account_id);
+
 alter table public.student_absences enable row level security;
 grant select, insert (school_id, student_id, date, source, justified),
   update (school_id, student_id, date, source, justified) on public.student_absences to authenticated;
@@ -146,6 +156,55 @@ begin
   );
 end $$;
 grant execute on function public.get_school_open_days to authenticated;
+
+create function private.note_closure() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.status = 'actif' then
+    update private.account_closures set last_day = private.school_today(new.school_id)
+    where account_id = new.id and last_day is null;
+  else
+    insert into private.account_closures (account_id, first_day)
+    values (new.id, private.school_today(new.school_id));
+  end if;
+  return null;
+end $$;
+create trigger accounts_note_closure after update of status on private.accounts
+  for each row when ((new.status = 'actif') <> (old.status = 'actif'))
+  execute function private.note_closure();
+
+-- The days on which each of these people was here, came or not: a child's for whoever may see the child, a member's for
+-- that member and the direction. A child is here from its enrolment on, a member from the first day of work with an
+-- account, both without the days from leaving to coming back. Phones ahead of the school's clock learn of tomorrow.
+create function public.days_here(p_people uuid[], p_from date, p_to date) returns table (person uuid, days date[])
+language sql stable security definer set search_path = '' as $$
+  with people (id, created_at, hire_date) as (
+    select id, created_at, null::date from public.students
+    where school_id = (select private.my_school())
+      and ((select private.is_staff()) or family_id in (select private.my_families()))
+    union all
+    select id, created_at, hire_date from private.accounts
+    where school_id = (select private.my_school()) and (id = (select private.me()) or (select private.is_direction()))
+  ), away (id, first_day, last_day) as (
+    select student_id, effective_date, (cancelled_at at time zone timezone)::date
+    from public.student_withdrawals join public.school_config using (school_id)
+    union all
+    select account_id, first_day, last_day from private.account_closures
+  )
+  select p.id, array(
+    select day::date
+    from generate_series(greatest(p_from, p.hire_date, (p.created_at at time zone s.timezone)::date)::timestamp,
+                         least(p_to, s.today + 1), interval '1 day') day
+    where not exists (
+      select from away a
+      where a.id = p.id and day >= a.first_day
+        -- Whoever is back today is expected today.
+        and (a.last_day is null or day <= a.last_day and day < s.today)))
+  from people p, (select timezone, private.school_today(school_id) from public.school_config
+                  where school_id = (select private.my_school())) s (timezone, today)
+  where p.id = any (p_people)
+$$;
+grant execute on function public.days_here to authenticated;
 
 -- A member's clock-ins of one day, as the school's clock counts days.
 create function private.staff_day(member uuid, day date) returns setof public.staff_attendance

@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, refusal, school, startDemo, user } from './demo.ts';
+import { child, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
 
-const { backend, direction, teacher, parent, otherParent } = await startDemo();
+const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 
 test('an absence once justified stays so when the child is marked absent again', async () => {
   const date = '2026-03-02';
@@ -165,4 +165,57 @@ test('a member justifies the own absence, the direction anybody’s', async () =
   assert.equal(await justify(teacher, 5), 'ACCESS_DENIED');
   assert.equal(await justify(direction, 5), undefined);
   assert.equal(await justify(parent, 101), 'ACCESS_DENIED');
+});
+
+test('nobody is expected before coming to the school, nor from leaving to coming back', async () => {
+  const ago = (days: number) => plus(today, -days);
+  const { db } = backend;
+  /** The days ago on which the person was here. */
+  const here = async (client: typeof direction, person: string) => {
+    const range = { p_from: ago(45), p_to: today };
+    const { data } = await client.rpc('days_here', { p_people: [person], ...range }).throwOnError();
+    return data[0]?.days.map((day) => (Date.parse(today) - Date.parse(day)) / 86_400_000);
+  };
+
+  await db.query('update public.students set created_at = $2 where id = $1', [child(5), ago(40)]);
+  const left = '90000000-0000-4000-8000-000000000051';
+  await direction
+    .rpc('withdraw_student', {
+      p_id: left,
+      p_student_id: child(5),
+      p_school_id: school,
+      p_reason: 'autre',
+      p_reason_details: '',
+      p_effective_date: ago(37),
+      p_withdrawn_by: user(1),
+    })
+    .throwOnError();
+  assert.deepEqual(await here(direction, child(5)), [40, 39, 38]);
+  await direction.rpc('cancel_withdrawal', { p_withdrawal_id: left }).throwOnError();
+  assert.deepEqual(await here(teacher, child(5)), [40, 39, 38, 0]);
+  await db.query('update public.student_withdrawals set cancelled_at = $2 where id = $1', [
+    left,
+    `${ago(2)}T12:00Z`,
+  ]);
+  assert.deepEqual(await here(teacher, child(5)), [40, 39, 38, 1, 0]);
+  assert.equal(await here(parent, child(5)), undefined);
+  assert.equal((await here(parent, child(1)))?.length, 46);
+
+  await db.query('update private.accounts set created_at = $2, hire_date = $3 where id = $1', [
+    user(4),
+    ago(40),
+    ago(30),
+  ]);
+  const setStatus = async (days: number, status: string) => {
+    await setClock(db, `local::date - ${days} + time '10:00'`);
+    await direction.from('users').update({ status }).eq('id', user(4)).throwOnError();
+  };
+  await setStatus(28, 'inactif');
+  await setStatus(20, 'bloque');
+  await setStatus(3, 'actif');
+  await setClock(db, "local::date + time '10:00'");
+  assert.deepEqual(await here(direction, user(4)), [30, 29, 2, 1, 0]);
+  const back = await backend.signIn('enseignante@ecole.test');
+  assert.deepEqual(await here(back, user(4)), [30, 29, 2, 1, 0]);
+  assert.equal(await here(back, user(5)), undefined);
 });
