@@ -450,6 +450,9 @@ begin
   update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
   perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
+  perform private.move_supply(id, 'cancelled')
+  from (select id from public.supply_requests where student_id = child.id and status in ('pending', 'acknowledged')
+        for no key update) asked;
   update private.accounts a set status = 'bloque'
   from public.families f, public.roles r
   where f.id = child.family_id and a.id = f.parent_user_id and a.status = 'actif'
@@ -500,6 +503,7 @@ begin
     and v.service not in ('cantine', 'garde');
   -- Its first invoice may have been paid meanwhile.
   perform private.admit_child(withdrawal.student_id);
+  perform private.renew_contract(withdrawal.student_id);
   perform private.readmit_parent(family_id) from public.students where id = withdrawal.student_id;
 end $$;
 grant execute on function public.cancel_withdrawal to authenticated;

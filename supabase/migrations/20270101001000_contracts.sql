@@ -101,6 +101,18 @@ language sql security definer set search_path = '' as $$
   where student_id = student and school_year_id is distinct from year and status in ('genere', 'envoye', 'refuse')
 $$;
 
+-- For a child who comes back: the parents are asked once more for what leaving has cancelled.
+create function private.renew_contract(student uuid) returns void
+language sql security definer set search_path = '' as $$
+  update public.contracts c
+  set status = 'genere', content_snapshot = private.contract_snapshot(student), pdf_url = null, refused_at = null,
+      refusal_reason = null, sent_at = null, last_popup_shown_at = null
+  from public.school_years y
+  where c.student_id = student and y.id = c.school_year_id and y.status = 'active'
+    and c.status = 'annule' and c.signed_at is null;
+  select private.ensure_contract(student)
+$$;
+
 -- Staff. The texts and details of today; an invoice that is named must be the child's.
 create function public.build_contract_snapshot(p_student_id uuid, p_invoice_id uuid default null) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$

@@ -330,10 +330,44 @@ test('a child who leaves takes its parent along only as the last one', async () 
     .match({ family_id: id(6, 1), status: 'correction_demandee' })
     .single()
     .throwOnError();
+  const { data: asked } = await direction
+    .from('supply_requests')
+    .insert({
+      school_id: school,
+      reported_by: user(1),
+      student_id: child(2),
+      item_label_snapshot: 'Couches',
+      item_icon_snapshot: 'cube',
+    })
+    .select('id')
+    .single()
+    .throwOnError();
+  // It waits for a signature.
+  const contract = async () =>
+    (
+      await parent
+        .from('contracts')
+        .select('status, sent_at, content_snapshot')
+        .eq('student_id', child(2))
+        .single()
+        .throwOnError()
+    ).data;
+  const { content_snapshot: before } = await contract();
   await withdraw(2).throwOnError();
   assert.equal(await mayEnter(), true);
+  assert.equal((await contract()).status, 'annule');
+  const { data: request } = await direction
+    .from('supply_requests')
+    .select('status')
+    .eq('id', asked.id)
+    .single()
+    .throwOnError();
+  assert.equal(request.status, 'cancelled');
   await change(direction, application.id, { status: 'refuse' }).throwOnError();
   await cancel((await withdrawals())[1]!.id).throwOnError();
+  const { content_snapshot: after, ...renewed } = await contract();
+  assert.deepEqual(renewed, { status: 'genere', sent_at: null });
+  assert.notDeepEqual(after, before);
   await withdraw(2).throwOnError();
   assert.equal(await mayEnter(), false);
   assert.deepEqual((await parent.from('students').select('id').throwOnError()).data, []);
