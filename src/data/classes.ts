@@ -8,23 +8,35 @@ import { changed, counted, done, failed, mapped, ok, type Result, wrap } from '.
 /** Children who left: every list leaves them out. */
 export const HIDDEN_STUDENT_STATUSES = '("inactif","exclu")';
 
-const WITH_LEVEL = 'level:levels!inner(name, profile)';
+const WITH_LEVEL = 'level:levels!inner(name, profile), year:school_years(name, status)';
 
 /** The app works with early-years groups alone. */
 const EARLY_YEARS = 'PE';
 
 export type AccessibleClass = Pick<Tables<'classes'>, 'id' | 'name' | 'level_id' | 'school_id'> & {
   level: { name: string; profile: string };
+  /** Unknown of one that the phone remembers from before. */
+  year?: Year;
 };
+type Year = { name: string; status: string };
+
+/** Last year's groups stand behind this year's, so that none of them is the one chosen at first. */
+const presentFirst = <Row extends { year: Year }>(rows: Row[]) =>
+  [true, false].flatMap((present) =>
+    rows.filter(({ year }) => (year.status === 'active') === present),
+  );
 
 export const fetchPEClasses = (schoolId: string) =>
-  wrap(
-    supabase
-      .from('classes')
-      .select(`*, ${WITH_LEVEL}`)
-      .eq('school_id', schoolId)
-      .eq('level.profile', EARLY_YEARS)
-      .order('name'),
+  mapped(
+    wrap(
+      supabase
+        .from('classes')
+        .select(`*, ${WITH_LEVEL}`)
+        .eq('school_id', schoolId)
+        .eq('level.profile', EARLY_YEARS)
+        .order('name'),
+    ),
+    presentFirst,
   );
 
 export const fetchTeacherClasses = (schoolId: string, teacherId: string) =>
@@ -42,13 +54,16 @@ export const fetchAccessibleClasses = (
   schoolId: string,
   _userId: string,
 ): Promise<Result<AccessibleClass[]>> =>
-  wrap(
-    supabase
-      .rpc('classes_for_me')
-      .select(`*, ${WITH_LEVEL}`)
-      .eq('school_id', schoolId)
-      .eq('level.profile', EARLY_YEARS)
-      .order('name'),
+  mapped(
+    wrap(
+      supabase
+        .rpc('classes_for_me')
+        .select(`*, ${WITH_LEVEL}`)
+        .eq('school_id', schoolId)
+        .eq('level.profile', EARLY_YEARS)
+        .order('name'),
+    ),
+    presentFirst,
   );
 
 export async function fetchUserClassIds(
@@ -96,6 +111,7 @@ export type Group = {
   capacity: number | null;
   level_name: string;
   level_id: string;
+  year: Year;
   /** Active ones. */
   student_count: number;
   /** No child would be left without a group: nobody in it is active or waits for a first payment. */
@@ -123,7 +139,7 @@ export async function fetchGroups(schoolId: string): Promise<Result<Group[]>> {
     ),
   ]);
   return mapped(Promise.resolve(classes), (rows) =>
-    rows.map(({ id, name, capacity, level_id, level }) => {
+    rows.map(({ id, name, capacity, level_id, level, year }) => {
       const own = children.data?.filter((child) => child.class_id === id);
       return {
         id,
@@ -131,6 +147,7 @@ export async function fetchGroups(schoolId: string): Promise<Result<Group[]>> {
         capacity,
         level_id,
         level_name: level.name,
+        year,
         student_count: own?.filter(({ status }) => status === 'actif').length ?? 0,
         is_empty: own?.length === 0,
         teachers: (assignments.data ?? []).flatMap(({ class_id, teacher }) =>
@@ -260,7 +277,7 @@ export const fetchTeachersOfClass = (classId: string): Promise<Result<ClassTeach
     (rows) =>
       rows
         .flatMap(({ is_main_teacher, teacher }) => {
-          if (!teacher || teacher.status === 'inactif') return [];
+          if (teacher?.status !== 'actif') return [];
           const { status: _status, ...person } = teacher;
           return [{ ...person, is_main: is_main_teacher }];
         })

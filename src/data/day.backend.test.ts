@@ -1,3 +1,4 @@
+import { groupNameOf } from '@/i18n/names';
 import { getSchoolId, getUserId, signIn, signOut, useAuth } from '@/session/useAuth';
 
 import { fetchAlbums, fetchAlbumsByStudent, fetchPhotos } from './albums';
@@ -36,6 +37,7 @@ import {
   startNap,
 } from './journal';
 import { countUnreadNotifications, fetchNotifications } from './notifications';
+import { insertOnce } from './once';
 import { fetchContractTexts, fetchSchoolBrand, fetchSchoolInfo } from './school';
 import { fetchPromotionSummary, fetchSchoolYears } from './schoolYears';
 import {
@@ -228,6 +230,37 @@ test('groups: an empty one can go, one with children stays, also when they wait 
   await read(updateStudent(waiting.id, { class_id: waiting.class_id }));
   await read(deleteGroup(group.id));
   expect(await shown()).toBe('gone');
+});
+
+test('a group of last year stands behind the others and shows its year', async () => {
+  await enter('directrice');
+  const school = getSchoolId();
+  const last = (await read(fetchSchoolYears(school))).find(({ status }) => status === 'closed')!;
+  const name = (await read(fetchGroups(school)))[0]!.name;
+  const group = await read(
+    insertOnce('classes', {
+      school_id: school,
+      school_year_id: last.id,
+      level_id: (await read(fetchPELevels(school)))[0]!.id,
+      name,
+    }),
+  );
+  const groups = await read(fetchGroups(school));
+  expect([groups[0]!, groups.at(-1)!].map(groupNameOf)).toEqual([name, `${name} ${last.name}`]);
+  expect((await read(fetchAccessibleClasses(school, getUserId()))).at(-1)!.id).toBe(group.id);
+  await read(deleteGroup(group.id));
+});
+
+test('parents are not sent to a teacher whose account is closed', async () => {
+  await enter('directrice');
+  const group = (await read(fetchGroups(getSchoolId()))).find(
+    ({ teachers }) => teachers.length === 1,
+  )!;
+  const teacher = group.teachers[0]!.id;
+  for (const [status, count] of Object.entries({ archive: 0, bloque: 0, inactif: 0, actif: 1 })) {
+    await read(toggleStaffStatus(teacher, status));
+    expect(await read(fetchTeachersOfClass(group.id))).toHaveLength(count);
+  }
 });
 
 test('a specialty joins and leaves the list as it is stored, which begins with the usual three', async () => {

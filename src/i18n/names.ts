@@ -12,6 +12,12 @@ export const initialsOf = (person: Named) =>
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');
 
+type Group = { name: string; year?: { name: string; status: string } | null };
+
+/** "PS A 2026-2027" for a group of another school year than the active one, which may have its own "PS A". */
+export const groupNameOf = ({ name, year }: Group) =>
+  year && year.status !== 'active' ? `${name} ${year.name}` : name;
+
 /** "Mme Salma Berrada". */
 export const fullNameOf = ({ civility, ...person }: Named & { civility: string | null }) =>
   [civility, nameOf(person)].filter(Boolean).join(' ');

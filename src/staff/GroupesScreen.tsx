@@ -19,6 +19,7 @@ import {
   AnimatedPress,
   ConfirmSheet,
   EmptyState,
+  groupNameOf,
   Icon,
   LoadList,
   ScreenHeader,
@@ -207,7 +208,9 @@ export function GroupesScreen() {
           <ConfirmSheet
             visible={sheet === 'delete'}
             onClose={() => show('group')}
-            message={t('common.question', { question: `${t('common.delete')} "${group.name}"` })}
+            message={t('common.question', {
+              question: `${t('common.delete')} "${groupNameOf(group)}"`,
+            })}
             confirmLabel={t('common.delete')}
             onConfirm={() => remove(group)}
           />

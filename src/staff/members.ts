@@ -1,6 +1,7 @@
 import type { fetchStaff, RoleCount } from '@/data/staff';
 import type { Answered } from '@/data/result';
 import { t } from '@/i18n';
+import { groupNameOf } from '@/i18n/names';
 import { isDirection, isOffice, isStaff, normalizeRole } from '@/session/roles';
 import { T } from '@/theme/tokens';
 import type { IconName } from '@/ui';
@@ -29,7 +30,9 @@ export const roleLook = (roleName: string | undefined) => LOOKS[roleName ?? ''] 
 export const classesOf = ({ teacher_assignments }: Pick<Member, 'teacher_assignments'>) =>
   teacher_assignments
     .filter(({ classes }) => classes?.name)
-    .map(({ classes: { name, level } }) => (level?.name ? `${name} (${level.name})` : name))
+    .map(({ classes: group }) =>
+      group.level?.name ? `${groupNameOf(group)} (${group.level.name})` : groupNameOf(group),
+    )
     .join(t('journal.listSeparator'));
 
 /** By name alone, and with its accents. */

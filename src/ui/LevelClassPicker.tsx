@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { groupNameOf } from '@/i18n/names';
 import { ink, T } from '@/theme/tokens';
 
 import { classLevels, type ClassRow, LEVEL_COLORS, levelOf } from './classLevels';
@@ -111,14 +112,15 @@ export function LevelClassPicker({
               onPress={() => onToggleLevel?.(openClasses.map(({ id }) => id))}
             />
           )}
-          {openClasses.map(({ id, name }) => {
+          {openClasses.map((row) => {
+            const { id } = row;
             const selected = ticked ? ticked.includes(id) : id === selectedClassId;
             return (
               <Pill
                 key={id}
                 variant={variant}
                 icon={journal ? undefined : ticked && selected ? 'checkmark' : 'people-outline'}
-                label={name}
+                label={groupNameOf(row)}
                 selected={selected}
                 color={journal ? T.blue : openColor}
                 filled={!journal}

@@ -1,4 +1,7 @@
 import { inLine } from '@/i18n/leftToRight';
+import { groupNameOf } from '@/i18n/names';
+
+import type { ClassRow } from './classLevels';
 
 /** Children of one class are chosen, or with `keep` children of several. */
 export const withChildToggled = (selected: readonly string[], id: string, multi: boolean) => {
@@ -24,12 +27,12 @@ export const withClassToggled = (
 /** "Papillons 2 · Lutins 1", in the order of the classes. */
 export const countsByClass = (
   selected: readonly string[],
-  classes: readonly { id: string; name: string }[],
+  classes: readonly ClassRow[],
   classOf: Record<string, string>,
 ) =>
   inLine(
-    ...classes.map(({ id, name }) => {
-      const count = selected.filter((child) => classOf[child] === id).length;
-      return count > 0 && `${name} ${count}`;
+    ...classes.map((row) => {
+      const count = selected.filter((child) => classOf[child] === row.id).length;
+      return count > 0 && `${groupNameOf(row)} ${count}`;
     }),
   );

@@ -1,6 +1,11 @@
 import { T } from '@/theme/tokens';
 
-export type ClassRow = { id: string; name: string; level?: { name: string } | null };
+export type ClassRow = {
+  id: string;
+  name: string;
+  level?: { name: string } | null;
+  year?: { name: string; status: string } | null;
+};
 
 const NO_LEVEL = '—';
 

@@ -1,6 +1,6 @@
 import { lazyLayer, lazyPart } from './lazyLayer';
 
-export { fullNameOf, initialsOf, nameOf } from '@/i18n/names';
+export { fullNameOf, groupNameOf, initialsOf, nameOf } from '@/i18n/names';
 export { MOMENT_RING_COLORS } from '@/theme/tokens';
 
 export { AboveKeyboard } from './AboveKeyboard';

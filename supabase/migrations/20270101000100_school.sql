@@ -553,12 +553,22 @@ begin
   return private.my_school();
 end $$;
 
--- The operator: closes the active year and begins one that the direction has made in the app.
+-- The operator: closes the active year and begins one that the direction has made in the app. There is no way back to an
+-- earlier year once children are in the later one: they would move up a second time.
 create function private.begin_school_year(p_director_email text, p_year text) returns void
 language plpgsql set search_path = '' as $$
 declare
   school uuid := private.act_for(p_director_email);
 begin
+  if exists (
+    select
+    from public.school_years begun
+    join public.school_years later on later.school_id = school and later.start_date > begun.start_date
+    join public.students s on s.school_year_id = later.id and s.status not in ('inactif', 'exclu')
+    where begun.school_id = school and begun.name = p_year
+  ) then
+    perform private.refuse('YEAR_HAS_CHILDREN', 'Des enfants sont déjà dans l''année suivante');
+  end if;
   -- One that was begun too early is a draft again.
   update public.school_years y
   set status = case when y.start_date > begun.start_date then 'draft' else 'closed' end, closed_by = private.me()

@@ -411,6 +411,8 @@ test('between two years children keep meals and friends, and nobody pays for the
     .eq('id', child(38))
     .throwOnError();
   assert.deepEqual(await operate('promote_children($1)', email), { promoted: 0, skipped: 7 });
+  // Begun once more, that year would move them up a second time.
+  await assert.rejects(begin(past), /YEAR_HAS_CHILDREN/);
 
   // Adam's contract of the past year waited for a signature.
   const { data: open } = await parent
@@ -455,9 +457,13 @@ test('between two years children keep meals and friends, and nobody pays for the
   await assert.rejects(comeBack('Moyens A'), /STUDENT_NOT_FOUND/);
   const { data: back } = await direction
     .from('students')
-    .select('status, school_year_id, class:classes(name), student_services(service, is_active)')
+    .select(
+      `status, school_year_id, class:classes(name), student_services(service, is_active),
+       contracts(status)`,
+    )
     .eq('id', child(19))
     .eq('student_services.school_year_id', next.id)
+    .eq('contracts.school_year_id', next.id)
     .order('service', { referencedTable: 'student_services' })
     .single()
     .throwOnError();
@@ -465,6 +471,7 @@ test('between two years children keep meals and friends, and nobody pays for the
     status: 'actif',
     school_year_id: next.id,
     class: { name: 'Moyens A' },
+    contracts: [{ status: 'genere' }],
     student_services: [
       { service: 'assurance', is_active: true },
       { service: 'cantine', is_active: false },

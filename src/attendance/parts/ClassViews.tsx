@@ -11,6 +11,7 @@ import { ink, R, T } from '@/theme/tokens';
 import {
   EmptyState,
   Figure,
+  groupNameOf,
   Icon,
   LoadList,
   Sec,
@@ -57,7 +58,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   );
 
   const { data } = door.load;
-  const className = open && `${open.name} (${open.level.name})`;
+  const className = open && `${groupNameOf(open)} (${open.level.name})`;
   if (view !== 'now') {
     return (
       <>

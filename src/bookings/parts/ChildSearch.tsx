@@ -8,6 +8,7 @@ import { ink, S, T } from '@/theme/tokens';
 import {
   Avatar,
   EmptyState,
+  groupNameOf,
   Icon,
   initialsOf,
   type Load,
@@ -65,7 +66,7 @@ export function ChildSearch({ people, search, onSearch }: Props) {
                 filled
                 items={[
                   { id: '', label: t('garde.toutesClasses') },
-                  ...classes.map(({ id, name }) => ({ id, label: name })),
+                  ...classes.map((group) => ({ id: group.id, label: groupNameOf(group) })),
                 ]}
                 selected={classId}
                 onChange={(id) => onSearch({ ...search, classId: id === classId ? '' : id })}

@@ -17,6 +17,7 @@ import {
   ConfirmSheet,
   Field,
   FormScroll,
+  groupNameOf,
   Icon,
   IconButton,
   type IconName,
@@ -228,17 +229,17 @@ const ClassTargets = ({ classes, chosen, onChange }: TargetProps) => {
             />
             {named.length === 0 && <Text style={styles.hint}>{t('annonces.aucuneClasse')}</Text>}
             <View style={styles.chips}>
-              {named.map(({ id, name }) => (
+              {named.map((group) => (
                 <Pressable
-                  key={id}
+                  key={group.id}
                   accessibilityRole="button"
-                  accessibilityLabel={`${t('common.delete')} ${name}`}
+                  accessibilityLabel={`${t('common.delete')} ${groupNameOf(group)}`}
                   hitSlop={4}
-                  onPress={() => onChange(toggleClasses(chosen, [id]))}
+                  onPress={() => onChange(toggleClasses(chosen, [group.id]))}
                   style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
                 >
                   <Text numberOfLines={1} style={styles.chipText}>
-                    {name}
+                    {groupNameOf(group)}
                   </Text>
                   <Icon name="close" size={16} color={T.indigo} />
                 </Pressable>

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, S, T } from '@/theme/tokens';
-import { BottomSheet, Button } from '@/ui';
+import { BottomSheet, Button, groupNameOf } from '@/ui';
 
 import { billedOf, type EnrolmentForm, type PricedFee } from '../enrolmentForm';
 import type { Prices } from '../firstInvoice';
@@ -50,7 +50,7 @@ export function ConfirmEnrolmentSheet({
         <Line text={t(form.child_gender === 'M' ? 'home.garcon' : 'home.fille')} />
       </Block>
       <Block title={t('inscription.stepGroupe')}>
-        <Line text={group && `${group.name} (${group.level_name})`} />
+        <Line text={group && `${groupNameOf(group)} (${group.level_name})`} />
       </Block>
       <Block title={t('home.infosFamille')}>
         {family.map((text, index) => (

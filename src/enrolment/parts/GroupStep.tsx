@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Group } from '@/data/classes';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, Bar, Figure, Icon, initialsOf, nameOf } from '@/ui';
+import { Avatar, Bar, Figure, groupNameOf, Icon, initialsOf, nameOf } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
 
@@ -47,7 +47,7 @@ export function GroupStep({ form, change, groups }: Props) {
 type CardProps = { group: Group; selected: boolean; onPress: () => void };
 
 function GroupCard({ group, selected, onPress }: CardProps) {
-  const { name, level_name, student_count, capacity } = group;
+  const { level_name, student_count, capacity } = group;
   const color = colorOf(group);
   return (
     <Pressable
@@ -69,7 +69,7 @@ function GroupCard({ group, selected, onPress }: CardProps) {
           {selected && <Icon name="checkmark-circle" size={20} color={color} />}
         </View>
       </View>
-      <Text style={[styles.name, selected && { color: ink(color) }]}>{name}</Text>
+      <Text style={[styles.name, selected && { color: ink(color) }]}>{groupNameOf(group)}</Text>
       <Text style={styles.count}>{countOf(group)}</Text>
       {!!capacity && (
         <Bar
@@ -84,11 +84,11 @@ function GroupCard({ group, selected, onPress }: CardProps) {
 
 function GroupDetail({ group }: { group: Group }) {
   const { t } = useTranslation();
-  const { name, level_name, student_count, capacity, teachers } = group;
+  const { level_name, student_count, capacity, teachers } = group;
   const color = colorOf(group);
   return (
     <View style={styles.detail}>
-      <Text style={styles.name}>{inLine(name, level_name)}</Text>
+      <Text style={styles.name}>{inLine(groupNameOf(group), level_name)}</Text>
       {!!capacity && (
         <>
           <Bar

@@ -9,7 +9,7 @@ import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { AlbumList } from '@/moments/AlbumList';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { EmptyState, Pills, SearchField, useLoad } from '@/ui';
+import { EmptyState, groupNameOf, Pills, SearchField, useLoad } from '@/ui';
 
 async function fetchShelf() {
   const classes = await fetchAccessibleClasses(getSchoolId(), getUserId());
@@ -52,9 +52,9 @@ export function AlbumBrowser({ onOpen }: { onOpen: (album: Album) => void }) {
   const filters = [
     { id: ALL, label: t('common.all') },
     { id: WHOLE_SCHOOL, label: t('album.touteEcole') },
-    ...(shelf.data?.classes ?? []).map(({ id, name, level }) => ({
-      id,
-      label: level?.name ? inLine(level.name, name) : name,
+    ...(shelf.data?.classes ?? []).map((group) => ({
+      id: group.id,
+      label: inLine(group.level?.name, groupNameOf(group)),
     })),
   ];
 

@@ -3,20 +3,20 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Bar, Icon, IconTile, nameOf, RowTexts } from '@/ui';
+import { AnimatedPress, Bar, groupNameOf, Icon, IconTile, nameOf, RowTexts } from '@/ui';
 
 type Props = { group: Group; color: string; onPress: () => void };
 
 /** A group of children: how full it is, and who looks after it. */
 export function GroupCard({ group, color, onPress }: Props) {
   const { t } = useTranslation();
-  const { name, level_name, student_count, capacity, teachers } = group;
+  const { level_name, student_count, capacity, teachers } = group;
   const guided = teachers.length > 0;
   return (
     <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
       <View style={styles.head}>
         <GroupIcon color={color} />
-        <RowTexts title={name} detail={level_name} size={17} />
+        <RowTexts title={groupNameOf(group)} detail={level_name} size={17} />
         <View style={styles.count}>
           <Text style={styles.number}>{student_count}</Text>
           <Text style={styles.unit}>{t('home.enfants').toLowerCase()}</Text>

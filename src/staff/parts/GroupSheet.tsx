@@ -7,6 +7,7 @@ import {
   Avatar,
   BottomSheet,
   Button,
+  groupNameOf,
   IconButton,
   initialsOf,
   nameOf,
@@ -32,7 +33,7 @@ type Props = {
 
 /** A group's teachers, and what can be changed of it. */
 export const GroupSheet = ({ visible, group, onClose, ...details }: Props) => (
-  <BottomSheet visible={visible} onClose={onClose} title={group.name}>
+  <BottomSheet visible={visible} onClose={onClose} title={groupNameOf(group)}>
     <Details group={group} {...details} />
   </BottomSheet>
 );

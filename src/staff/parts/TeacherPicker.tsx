@@ -3,7 +3,16 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, EmptyState, Icon, initialsOf, nameOf, Problem } from '@/ui';
+import {
+  Avatar,
+  BottomSheet,
+  EmptyState,
+  groupNameOf,
+  Icon,
+  initialsOf,
+  nameOf,
+  Problem,
+} from '@/ui';
 
 import type { Member } from '../members';
 
@@ -36,7 +45,7 @@ export function TeacherPicker({
     <BottomSheet visible={visible} onClose={onClose} title={t('home.choisirEducatrice')}>
       {teachers.map((teacher) => {
         const chosen = has(group, teacher.id);
-        const elsewhere = !chosen && groups.find((other) => has(other, teacher.id))?.name;
+        const other = chosen ? undefined : groups.find((one) => has(one, teacher.id));
         return (
           <Pressable
             key={teacher.id}
@@ -53,7 +62,7 @@ export function TeacherPicker({
             <Avatar uri={teacher.avatar_url} initials={initialsOf(teacher)} />
             <View style={styles.texts}>
               <Text style={styles.name}>{nameOf(teacher)}</Text>
-              {elsewhere && <Text style={styles.elsewhere}>{elsewhere}</Text>}
+              {other && <Text style={styles.elsewhere}>{groupNameOf(other)}</Text>}
             </View>
             {chosen && <Icon name="checkmark-circle" size={24} color={T.blue} />}
           </Pressable>
