@@ -12,6 +12,7 @@ import {
   CardRow,
   EmptyState,
   Figure,
+  groupNameOf,
   Icon,
   initialsOf,
   LevelClassPicker,
@@ -152,7 +153,9 @@ const ChildRow = memo(function ChildRow({ child, color, first, last, onOpen }: R
           {name}
         </Text>
         <View style={styles.facts}>
-          <Text style={styles.group}>{inLine(child.class.name, child.class.level.name)}</Text>
+          <Text style={styles.group}>
+            {inLine(groupNameOf(child.class), child.class.level.name)}
+          </Text>
           {feeding && (
             <View style={styles.badge}>
               <Text style={styles.badgeLabel}>{known ? t(known.label) : feeding}</Text>

@@ -7,6 +7,7 @@ import type { Answered } from '@/data/result';
 import type { fetchStudentDetail } from '@/data/students';
 import { getDateLocale } from '@/i18n';
 import { inLine } from '@/i18n/leftToRight';
+import { groupNameOf } from '@/i18n/names';
 import { hourMinute } from '@/journal/vocabulary';
 import { T } from '@/theme/tokens';
 import { LEVEL_COLORS } from '@/ui/classLevels';
@@ -40,7 +41,7 @@ export function ageOf(birthDate: string | null, t: TFunction) {
 
 /** "PS A (PS)" */
 export const groupOf = ({ class: group }: Pick<ChildDetail, 'class'>) =>
-  group && (group.level ? `${group.name} (${group.level.name})` : group.name);
+  group && groupNameOf(group) + (group.level ? ` (${group.level.name})` : '');
 
 /** "PS A (PS) · 3 ans · Fille" */
 export function staffSubtitle(child: ChildDetail, t: TFunction): string {

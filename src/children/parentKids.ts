@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { fetchStudentsByFamily, type Student } from '@/data/students';
 import { storage } from '@/device/storage';
 import { inLine } from '@/i18n/leftToRight';
+import { groupNameOf } from '@/i18n/names';
 import type { DayStatus } from '@/journal/daySummary';
 import { useAuth } from '@/session/useAuth';
 
@@ -47,7 +48,7 @@ export const toParentKid = (student: Student): ParentKid => ({
   first_name: student.first_name,
   last_name: student.last_name,
   photo_url: student.photo_url,
-  classLabel: inLine(student.class.name, student.class.level.name),
+  classLabel: inLine(groupNameOf(student.class), student.class.level.name),
   isGirl: student.gender === 'F',
 });
 

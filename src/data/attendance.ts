@@ -190,7 +190,7 @@ export async function fetchWhoIsThere(
 export const fetchAwayIds = (...day: Parameters<typeof fetchWhoIsThere>) =>
   mapped(fetchWhoIsThere(...day), ({ awayIds }) => awayIds);
 
-/** The days up to today on which each of these people was expected: none before they came to the school, or while away. */
+/** The days on which each of these people was at the school, whether they came or not. */
 export const fetchDaysHere = (people: string[], from: string, to: string) =>
   mapped(
     wrap(supabase.rpc('days_here', { p_people: people, p_from: from, p_to: to })),

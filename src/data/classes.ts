@@ -8,7 +8,9 @@ import { changed, counted, done, failed, mapped, ok, type Result, wrap } from '.
 /** Children who left: every list leaves them out. */
 export const HIDDEN_STUDENT_STATUSES = '("inactif","exclu")';
 
-const WITH_LEVEL = 'level:levels!inner(name, profile), year:school_years(name, status)';
+/** Of a group: see `groupNameOf`. */
+export const YEAR = 'year:school_years(name, status)';
+const WITH_LEVEL = `level:levels!inner(name, profile), ${YEAR}` as const;
 
 /** The app works with early-years groups alone. */
 const EARLY_YEARS = 'PE';

@@ -143,8 +143,8 @@ export const fetchChildPresence = (
   });
 
 /**
- * A member's clock events, oldest first, absences and days at the school. The events of a day more on each side: which
- * day one belongs to, the school's own clock tells.
+ * A member's clock events, oldest first, absences and days at the school. The events of a day more
+ * on each side: which day one belongs to, the school's own clock tells.
  */
 async function clocked(schoolId: string, userId: string, range: Range): Promise<Result<Clocked>> {
   const { from, to } = range;

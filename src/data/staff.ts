@@ -1,4 +1,5 @@
 import { fetchDaysHere } from './attendance';
+import { YEAR } from './classes';
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
 import { done, failed, mapped, type Result, wrap } from './result';
@@ -8,7 +9,7 @@ import { type AccountCredentials, setUserStatus, updateUserProfile } from './use
 
 const MEMBER = `id, first_name, last_name, email, phone, status, cin, hire_date, contract_type,
   avatar_url, teaching_specialties, roles!inner(id, name),
-  teacher_assignments(id, classes(name, level:levels(name), year:school_years(name, status)))`;
+  teacher_assignments(id, classes(name, level:levels(name), ${YEAR}))` as const;
 
 const DEFAULT_SPECIALTIES = ['Arabe', 'Français', 'Anglais'];
 const MOST_SPECIALTIES = 40;

@@ -1,15 +1,21 @@
 import { t } from '@/i18n';
 
-import { fetchActiveSchoolYear, fetchTeacherClasses, HIDDEN_STUDENT_STATUSES } from './classes';
+import {
+  fetchActiveSchoolYear,
+  fetchTeacherClasses,
+  HIDDEN_STUDENT_STATUSES,
+  YEAR,
+} from './classes';
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { insertOnce } from './once';
 import { changed, counted, failed, ok, type Result, wrap } from './result';
 
-const CLASS = 'class:classes(name, level:levels(name, profile))';
+const CLASS = `class:classes(name, level:levels(name, profile), ${YEAR})` as const;
 
 /** A child without a class is in none of the lists. */
-const IN_A_CLASS = '*, class:classes!inner(name, level:levels!inner(name, profile))';
+const IN_A_CLASS =
+  `*, class:classes!inner(name, level:levels!inner(name, profile), ${YEAR})` as const;
 
 const visible = () =>
   supabase

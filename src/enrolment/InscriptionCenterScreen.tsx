@@ -9,6 +9,7 @@ import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
   Avatar,
+  groupNameOf,
   Icon,
   type IconName,
   initialsOf,
@@ -159,7 +160,7 @@ function StudentRow({ student, first, onPress }: RowProps) {
       <Avatar uri={student.photo_url} initials={initialsOf(student)} size={36} color={T.indigo} />
       <View style={styles.texts}>
         <Text style={styles.name}>{nameOf(student)}</Text>
-        <Text style={styles.subtitle}>{student.class.name}</Text>
+        <Text style={styles.subtitle}>{groupNameOf(student.class)}</Text>
       </View>
       <Text style={[styles.status, { color: ink(color), backgroundColor: `${color}18` }]}>
         {student.status}

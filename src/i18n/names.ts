@@ -14,7 +14,7 @@ export const nameOf = ({ first_name, last_name }: Named) =>
 
 type Group = { name: string; year?: { name: string; status: string } | null };
 
-/** "PS A 2026-2027" for a group of another school year than the active one, which may have its own "PS A". */
+/** "PS A 2026-2027" for a group of last year: the active one may have its own "PS A". */
 export const groupNameOf = ({ name, year }: Group) =>
   year && year.status !== 'active' ? `${name} ${year.name}` : name;
 

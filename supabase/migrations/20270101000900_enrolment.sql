@@ -450,6 +450,7 @@ begin
   update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
   perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
+  -- The lock passes over one that a parent has just closed.
   perform private.move_supply(id, 'cancelled')
   from (select id from public.supply_requests where student_id = child.id and status in ('pending', 'acknowledged')
         for no key update) asked;

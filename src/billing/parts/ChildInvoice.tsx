@@ -14,6 +14,7 @@ import {
   Button,
   Field,
   FormScroll,
+  groupNameOf,
   Icon,
   LoadStates,
   nameOf,
@@ -234,7 +235,7 @@ function ChildCard({ child, onChange }: { child: Student; onChange: () => void }
       <Icon name="person-circle" size={40} color={childColor(child, 0)} />
       <RowTexts
         title={nameOf(child)}
-        detail={inLine(child.class.name, child.class.level.name)}
+        detail={inLine(groupNameOf(child.class), child.class.level.name)}
         size={17}
       />
       <Pressable

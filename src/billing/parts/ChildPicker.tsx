@@ -10,6 +10,7 @@ import {
   Avatar,
   CardRow,
   EmptyState,
+  groupNameOf,
   Icon,
   initialsOf,
   LevelClassPicker,
@@ -147,7 +148,7 @@ const ChildRow = memo(function ChildRow({
     >
       <View style={[styles.child, invoiced && styles.faint]}>
         <Avatar initials={initialsOf(child)} size={40} color={color} />
-        <RowTexts title={name} detail={inLine(child.class.name, child.class.level.name)} />
+        <RowTexts title={name} detail={inLine(groupNameOf(child.class), child.class.level.name)} />
         {invoiced && <Icon name="checkmark-circle" size={20} color={T.green} />}
         <Icon name="chevron-forward" size={16} color={T.g3} />
       </View>

@@ -7,7 +7,7 @@ import { formatPeriodRange } from '@/data/invoiceComputation';
 import type { Student } from '@/data/students';
 import { beginning, inLine } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
-import { Icon, type IconName, nameOf } from '@/ui';
+import { groupNameOf, Icon, type IconName, nameOf } from '@/ui';
 
 import { mad } from '../amounts';
 import type { wizardTotals } from '../newInvoice';
@@ -45,7 +45,7 @@ export function InvoiceRecap({ child, months, reductions, totals }: Props) {
 
   return (
     <View style={styles.card}>
-      <Fact icon="person-outline">{inLine(nameOf(child), child.class.name)}</Fact>
+      <Fact icon="person-outline">{inLine(nameOf(child), groupNameOf(child.class))}</Fact>
       {periods.length > 0 && (
         <Fact icon="calendar-outline">{periods.map(monthOf).join(t('journal.listSeparator'))}</Fact>
       )}

@@ -93,7 +93,7 @@ export function ChildSearch({ people, search, onSearch }: Props) {
                     <Avatar uri={student.photo_url} initials={initialsOf(student)} size={40} />
                     <View style={styles.texts}>
                       <Text style={styles.name}>{nameOf(student)}</Text>
-                      <Text style={styles.group}>{student.class.name}</Text>
+                      <Text style={styles.group}>{groupNameOf(student.class)}</Text>
                     </View>
                     {chosen && <Icon name="checkmark-circle" size={24} color={T.blue} />}
                   </Pressable>

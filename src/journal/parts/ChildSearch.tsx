@@ -7,6 +7,7 @@ import type { Student } from '@/data/students';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
   Avatar,
+  groupNameOf,
   Icon,
   initialsOf,
   LoadStates,
@@ -80,7 +81,7 @@ const Hit = ({ child, first, onPress }: HitProps) => (
     <RowTexts
       oneLine
       title={nameOf(child)}
-      detail={`${child.class.name} (${child.class.level.name})`}
+      detail={`${groupNameOf(child.class)} (${child.class.level.name})`}
     />
     <Icon name="chevron-forward" size={16} color={T.g3} />
   </Pressable>

@@ -12,6 +12,7 @@ import {
   Avatar,
   CardRow,
   EmptyState,
+  groupNameOf,
   Icon,
   initialsOf,
   LevelClassPicker,
@@ -106,7 +107,11 @@ const ChildRow = memo(function ChildRow({ child, count, first, last, onOpen }: R
         borderRadius={14}
         color={color}
       />
-      <RowTexts oneLine title={name} detail={`${child.class.name} (${child.class.level.name})`} />
+      <RowTexts
+        oneLine
+        title={name}
+        detail={`${groupNameOf(child.class)} (${child.class.level.name})`}
+      />
       <View style={styles.counted}>
         <Text style={[styles.count, { color: ink(color) }]}>{count}</Text>
         <Text style={styles.small}>{t('enfant.photos')}</Text>
