@@ -196,7 +196,9 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         })}
         onConfirm={() => {
           close();
-          run('cancel', () => cancelInvoice(invoice.id), { success: t('common.ok') });
+          run('cancel', () => cancelInvoice(invoice.id, { total_mad: invoice.total_mad }), {
+            success: t('common.ok'),
+          });
         }}
       />
       <DeclareSheet

@@ -9,6 +9,7 @@ import {
   type Answered,
   changed,
   counted,
+  failed,
   mapped,
   ok,
   parameters,
@@ -46,9 +47,12 @@ export const createInvoice = (invoice: {
   lines: NewInvoiceLine[];
 }) => wrap(supabase.rpc('rpc_create_invoice', parameters(invoice)));
 
-/** The backend refuses one with confirmed payments. */
-export const cancelInvoice = (invoiceId: string) =>
-  changed(
+/**
+ * The backend refuses one with confirmed payments. `shown` is what the person decided on: another
+ * booking may have come to the invoice since, and would be given away with it.
+ */
+export async function cancelInvoice(invoiceId: string, shown?: { total_mad: number }) {
+  const cancelled = await changed(
     supabase
       .from('invoices')
       .update({
@@ -56,9 +60,13 @@ export const cancelInvoice = (invoiceId: string) =>
         do_not_regenerate: true,
         updated_at: new Date().toISOString(),
       })
-      .eq('id', invoiceId)
+      .match({ id: invoiceId, ...shown })
       .select('id'),
   );
+  return shown && cancelled.error?.startsWith('NOT_CHANGED')
+    ? failed('TOTAL_CHANGED: Le total de cette facture a changé')
+    : cancelled;
+}
 
 export function fetchInvoices(
   schoolId: string,

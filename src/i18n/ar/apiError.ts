@@ -85,6 +85,7 @@ export const apiError: Arabic<typeof french> = {
   SLOT_CLOSED: 'هذه الفترة غير مفتوحة في هذا اليوم',
   SLOT_FULL: 'هذه الفترة مكتملة',
   TOO_LATE: 'لم يعد ممكنًا إلغاء التسجيل',
+  TOTAL_CHANGED: 'تغيّر مجموع هذه الفاتورة، يرجى التحقق منه قبل إلغائها',
   UNAUTHENTICATED: 'انتهت الجلسة، يرجى تسجيل الدخول من جديد',
   VACCINATION_NOT_FOUND: 'اللقاح غير موجود',
   WEEK_DAY: 'هذه الوجبة ضمن أسبوع محجوز، يرجى إلغاء الأسبوع',

@@ -82,6 +82,7 @@ export const apiError = {
   SLOT_CLOSED: "Ce créneau n'est pas ouvert ce jour",
   SLOT_FULL: 'Ce créneau est complet',
   TOO_LATE: 'Le pointage ne peut plus être annulé',
+  TOTAL_CHANGED: "Le total de cette facture a changé, vérifiez-le avant de l'annuler",
   UNAUTHENTICATED: 'Session expirée, reconnectez-vous',
   VACCINATION_NOT_FOUND: 'Vaccin introuvable',
   WEEK_DAY: "Ce repas fait partie d'une semaine réservée, annulez la semaine",
