@@ -1,5 +1,7 @@
+import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
+import { isMissing } from './errors';
 import { store } from './files';
 import {
   allPages,
@@ -7,6 +9,7 @@ import {
   changed,
   done,
   mapped,
+  ok,
   record,
   type Result,
   wrap,
@@ -274,18 +277,25 @@ const withChild = (schoolId: string) =>
 export const fetchMealReservationsByDate = (schoolId: string, date: string) =>
   wrap(withChild(schoolId).eq('date', date).neq('status', 'annulee').order('created_at'));
 
-/** What families have asked for and the school has not answered, also of days gone by. */
-export const fetchWaitingMeals = (schoolId: string) =>
-  allPages((first, last) =>
+/**
+ * What families have asked for and the school has not answered, also of days gone by. Those before
+ * the active school year can no longer be confirmed.
+ */
+export async function fetchWaitingMeals(schoolId: string) {
+  const year = await fetchActiveSchoolYear(schoolId);
+  if (year.error !== null) return isMissing(year.error) ? ok([]) : year;
+  return allPages((first, last) =>
     supabase
       .from('meal_reservations')
       .select(`id, date, week_booking_id, ${CHILD}`, { count: 'exact' })
       .eq('school_id', schoolId)
       .eq('status', 'en_attente')
+      .gte('date', year.data.start_date)
       .order('date')
       .order('id')
       .range(first, last),
   );
+}
 
 export const fetchUnbilledMealReservations = (schoolId: string) =>
   wrap(withChild(schoolId).eq('billed', false).eq('status', 'confirmee').order('date'));
