@@ -5,7 +5,6 @@ const KNOWN = [
   ['pe_daily_records_one_arrival', 'apiError.alreadyCheckedIn'],
   ['pe_daily_records_one_open_nap', 'apiError.napAlreadyInProgress'],
   ['DUPLICATE_INVOICE', 'apiError.duplicateInvoice'],
-  ['invoices_one_per_child_and_period', 'apiError.duplicateInvoice'],
   ['INVOICE_HAS_PAYMENTS', 'apiError.cannotCancelWithPayments'],
   ['INVOICE_NOT_FOUND', 'apiError.invoiceNotFound'],
   ['INVOICE_CANCELLED', 'apiError.invoiceCancelled'],

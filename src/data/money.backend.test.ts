@@ -8,6 +8,8 @@ import {
   createOccasionalMealAndBill,
   fetchCantineBookingContext,
   fetchStudentMealReservations,
+  fetchWaitingMeals,
+  requestMealReservation,
 } from './canteen';
 import {
   cancelGardeReservation,
@@ -49,6 +51,7 @@ import {
 } from './payments';
 import { sendManualReminder } from './reminders';
 import type { Result } from './result';
+import { updateSchoolYear } from './schoolYears';
 import { signedAfresh } from './signedFiles';
 import { fetchStudentDetail, fetchStudentsByFamily } from './students';
 
@@ -146,7 +149,8 @@ test('an invoice is declared, confirmed, paid, taken back and cancelled', async 
   for (const { id } of [rest, declared]) expect((await cancelPayment(id)).error).toBeNull();
 
   const before = await read(fetchFamilyBalance(school, family));
-  await read(cancelInvoice(invoice.id));
+  expect(await refusal(cancelInvoice(invoice.id, { total_mad: 940 }))).toMatch(/total .* a changé/);
+  await read(cancelInvoice(invoice.id, { total_mad: 1000 }));
   const after = await read(fetchFamilyBalance(school, family));
   expect(before.total_invoiced - after.total_invoiced).toBe(1000);
 });
@@ -212,6 +216,18 @@ test("a parent books a meal at the school's price and gives it back", async () =
   expect((await book(context.day_price)).error).toMatch(/^DAY_TAKEN/);
   expect((await cancelMealReservation(meal.id, school)).error).toBeNull();
   expect(await read(fetchStudentMealReservations(child.id, free, free))).toEqual([]);
+
+  // The school answers what was asked for in this school year.
+  const asked = await read(requestMealReservation(school, child.id, family, free, getUserId()));
+  const isWaiting = async () =>
+    (await read(fetchWaitingMeals(school))).some(({ id }) => id === asked.id);
+  await enter('directrice@ecole');
+  expect(await isWaiting()).toBe(true);
+  await read(updateSchoolYear(year.id, { start_date: localDay(addDays(parseISO(free), 1)) }));
+  expect(await isWaiting()).toBe(false);
+  await read(updateSchoolYear(year.id, { start_date: year.start_date }));
+  await cancelMealReservation(asked.id, school);
+  await enter('parent@ecole');
 
   // Two days of a month, the later one first.
   const later = days.findIndex((day, i) => days[i - 1]?.slice(0, 7) === day.slice(0, 7));

@@ -96,8 +96,6 @@ create table public.invoices (
   unique (school_id, id),
   unique (school_id, invoice_number)
 );
-create unique index invoices_one_per_child_and_period on public.invoices (student_id, period)
-  where status <> 'annule' and not is_auto;
 create index on public.invoices (school_id, created_at);
 create index on public.invoices (family_id);
 create index on public.invoices (student_id);
@@ -432,6 +430,19 @@ language sql stable security definer set search_path = '' as $$
     where i.student_id = child and i.status <> 'annule' and l.fee_type_id = fee and l.covered_periods && months)
 $$;
 
+-- Whether each fee of these lines was invoiced for the month, and every such invoice is cancelled.
+create function private.is_billed_anew(child uuid, month text, lines jsonb) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select coalesce(bool_and(coalesce(past.all_cancelled, false)), false)
+  from jsonb_to_recordset(lines) line (fee_type_id uuid)
+  cross join lateral (
+    select bool_and(i.status = 'annule')
+    from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+    where i.student_id = child and l.fee_type_id = line.fee_type_id
+      and (i.period = month or month = any (l.covered_periods))
+  ) past (all_cancelled)
+$$;
+
 -- Whoever invoices months waits for the others of the school: what they bill must not be billed again.
 create function private.lock_invoicing(school uuid) returns void
 language sql set search_path = '' as $$
@@ -452,6 +463,7 @@ begin
   if not p_auto
      and (exists (select from public.invoices
                   where student_id = p_student and period = p_period and status <> 'annule')
+            and not private.is_billed_anew(p_student, p_period, p_lines)
           or exists (select from jsonb_to_recordset(p_lines) line (fee_type_id uuid, covered_periods text[])
                      where private.is_billed(p_student, fee_type_id, covered_periods))) then
     perform private.refuse('DUPLICATE_INVOICE', 'Une facture existe déjà pour cet enfant cette période');
@@ -468,24 +480,25 @@ begin
          coalesce(reduction_amount, 0), coalesce(covered_periods, '{}')
   from jsonb_to_recordset(p_lines) line (fee_type_id uuid, description text, amount_mad numeric, reduction_id uuid,
                                          reduction_amount numeric, covered_periods text[]);
+  perform private.include_bookings(p_student);
   update public.invoices set status = private.invoice_status(id) where id = p_id;
   return p_id;
 end $$;
 
--- Bills a booking and tells on which invoice; null when it costs nothing. What a child books day by day collects on one
--- invoice a month, until that is due or money is on its way for it; without a day the booking has an invoice of its own.
+-- Bills a booking and tells on which invoice; null when it costs nothing or is included. What a child books day by day
+-- collects on one invoice a month, until that is due or money is on its way for it; a week has an invoice of its own.
 -- The way of paying is only noted: nobody has received the money yet.
 create function private.bill_booking(
   p_booking uuid, p_student uuid, p_year uuid, p_fee_name text, p_description text, p_amount numeric, p_method text,
-  p_day date
+  p_day date, p_alone boolean default false
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   child   public.students;
-  month   text := to_char(p_day, 'YYYY-MM');
+  month   text := case when not p_alone then to_char(p_day, 'YYYY-MM') end;
   invoice uuid;
 begin
-  if p_amount = 0 then
+  if p_amount = 0 or private.is_included(p_student, p_year, private.service_code(p_fee_name), p_day) then
     return null;
   end if;
   select * into child from public.students where id = p_student;
@@ -499,7 +512,7 @@ begin
   if invoice is null then
     invoice := private.make_invoice(
       child.school_id, p_year, child.family_id, child.id, p_amount, null,
-      greatest((month || '-28')::date, private.next_due_date(child.school_id)), null, '[]');
+      greatest(to_char(p_day, 'YYYY-MM-28')::date, private.next_due_date(child.school_id)), null, '[]');
     update public.invoices set bookings_month = month where id = invoice;
   else
     update public.invoices set total_mad = total_mad + p_amount, updated_at = clock_timestamp() where id = invoice;
@@ -609,6 +622,8 @@ begin
                        'period', p_period, 'due_date', p_due_date, 'notes', nullif(btrim(p_notes), ''))
   ) then
     perform private.lock_invoicing(p_school_id);
+    -- What is being booked for the child shows only after the wait.
+    perform from public.students where id = p_student_id for no key update;
     perform private.make_invoice(p_school_id, p_school_year_id, p_family_id, p_student_id, p_total_mad, p_period,
                                  p_due_date, p_notes, p_lines, p_id);
     if p_student_id is not null then
@@ -1079,6 +1094,18 @@ begin
 end $$;
 grant execute on function public.create_notification to authenticated;
 
+-- The level whose prices hold for a child in a school year. For a year that the child has left its contract tells it.
+create function private.level_in(child uuid, year uuid) returns uuid
+language sql stable security definer set search_path = '' as $$
+  select coalesce(
+    (select l.id
+     from public.contracts k
+     join public.levels l on l.school_id = k.school_id and l.name = k.content_snapshot #>> '{class,level_name}'
+     where k.student_id = s.id and k.school_year_id = year and year <> s.school_year_id),
+    (select level_id from public.classes where id = s.class_id))
+  from public.students s where s.id = child
+$$;
+
 -- The lines that a child's monthly services make for one month, less those already invoiced or cancelled for good, with
 -- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form.
 create function private.month_lines(child uuid, year uuid, month text) returns jsonb
@@ -1087,10 +1114,9 @@ language sql stable security definer set search_path = '' as $$
     select t.id, t.name || case when half then ' (demi-journée)' else '' end as description,
            case when half then f.amount_mad_demi else f.amount_mad end as amount
     from public.students s
-    join public.classes c on c.id = s.class_id
     join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
     join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
-    join public.level_fees f on f.fee_type_id = t.id and f.level_id = c.level_id
+    join public.level_fees f on f.fee_type_id = t.id and f.level_id = (select private.level_in(child, year))
     cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)
     where s.id = child and (half or f.amount_mad > 0) and not private.is_billed(child, t.id, array[month])
       and not exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
@@ -1106,12 +1132,16 @@ language sql stable security definer set search_path = '' as $$
     join public.reductions r on r.school_id = s.school_id and (r.applies_to = '{}' or fee.id = any (r.applies_to))
     where r.is_active and r.is_auto and r.applies_to_duration in ('tous', 'mensuel')
       and r.min_children <= (select count(*) from public.students where family_id = s.family_id and status = 'actif')
-      -- A fixed one is given once a month. A line names only the first of its reductions, so all that cover it count.
+      -- A fixed one is given once a month. A line names only the first of its reductions, so all that cover it count,
+      -- unless the named one is a percentage that explains the whole.
       and not (r.type = 'fixe' and exists (
         select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
         where i.student_id = child and i.status <> 'annule' and month = any (l.covered_periods)
           and l.reduction_amount > 0 and (r.applies_to = '{}' or l.fee_type_id = any (r.applies_to))
-          and (r.applies_to_duration = 'tous' or cardinality(l.covered_periods) = 1)))
+          and (r.applies_to_duration = 'tous' or cardinality(l.covered_periods) = 1)
+          and not exists (select from public.reductions
+                          where id = l.reduction_id and type = 'pourcentage'
+                            and l.reduction_amount <= round(l.amount_mad * value / 100))))
   )
   select coalesce(jsonb_agg(jsonb_build_object(
     'fee_type_id', fee.id,
@@ -1133,12 +1163,11 @@ $$;
 create function private.unpriced_services(child uuid, year uuid, month text) returns setof text
 language sql stable security definer set search_path = '' as $$
   select t.name
-  from public.students s
-  join public.classes c on c.id = s.class_id
-  join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
+  from public.student_services v
   join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
-  where s.id = child and not private.is_billed(child, t.id, array[month])
-    and not exists (select from public.level_fees where fee_type_id = t.id and level_id = c.level_id)
+  where v.student_id = child and v.school_year_id = year and v.is_active
+    and not private.is_billed(child, t.id, array[month])
+    and not exists (select from public.level_fees where fee_type_id = t.id and level_id = private.level_in(child, year))
     and exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
                 where i.student_id = child and i.status <> 'annule' and l.fee_type_id = t.id and l.covered_periods <> '{}')
   order by t.name
@@ -1163,7 +1192,14 @@ declare
   missing integer := 0;
   run     public.auto_invoice_runs;
 begin
-  select * into year from public.school_years where school_id = p_school and status = 'active';
+  -- Who was left open is invoiced also when the month's year has been closed since.
+  select y.* into year
+  from public.school_years y
+  cross join lateral (
+    select p_month between to_char(y.start_date, 'YYYY-MM') and to_char(y.end_date, 'YYYY-MM')
+  ) month (held)
+  where y.school_id = p_school and (y.status = 'active' or y.status = 'closed' and held and p_children is not null)
+  order by held desc, y.status = 'active' desc, y.start_date desc limit 1;
   if year.id is null then
     perform private.refuse('NO_SCHOOL_YEAR', 'Aucune année scolaire active');
   elsif p_month not between to_char(year.start_date, 'YYYY-MM') and to_char(year.end_date, 'YYYY-MM') then
@@ -1189,7 +1225,7 @@ begin
     if child.status = 'paiement_requis' then
       run.open_children := run.open_children || child.id;
       continue;
-    elsif child.class_id is null or child.school_year_id is distinct from year.id then
+    elsif child.class_id is null or year.status = 'active' and child.school_year_id is distinct from year.id then
       -- Between two years: their services are those of the past one.
       run.open_children := run.open_children || child.id;
       missing := missing + 1;

@@ -502,6 +502,11 @@ begin
   from public.students s
   where s.id = withdrawal.student_id and v.student_id = s.id and v.school_year_id = s.school_year_id
     and v.service not in ('cantine', 'garde');
+  -- The present month's own run has passed the child by: the job comes back to whom it left open.
+  update public.auto_invoice_runs
+  set open_children = open_children || withdrawal.student_id, invoices_skipped = invoices_skipped + 1
+  where school_id = withdrawal.school_id and period = to_char(private.school_today(school_id), 'YYYY-MM')
+    and triggered_by is null and not dry_run and withdrawal.student_id <> all (open_children);
   -- Its first invoice may have been paid meanwhile.
   perform private.admit_child(withdrawal.student_id);
   perform private.renew_contract(withdrawal.student_id);

@@ -272,7 +272,7 @@ create function private.confirm_meal(p_meal uuid, p_method text default null) re
 language sql security definer set search_path = '' as $$
   update public.meal_reservations
   set status = 'confirmee', billed = true,
-      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id)).id, 'Cantine',
+      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id, date)).id, 'Cantine',
                                         'Repas du ' || to_char(date, 'DD/MM/YYYY'), price, p_method, date)
   where id = p_meal
   returning *
@@ -282,10 +282,10 @@ create function private.confirm_week(p_week uuid) returns void
 language sql security definer set search_path = '' as $$
   update public.meal_week_bookings
   set status = 'confirmee',
-      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id)).id, 'Cantine',
+      invoice_id = private.bill_booking(id, student_id, (private.year_to_book(school_id, days[1])).id, 'Cantine',
                                         format('Repas du %s au %s', to_char(days[1], 'DD/MM'),
                                                to_char(days[cardinality(days)], 'DD/MM/YYYY')),
-                                        price, null, null)
+                                        price, null, days[1], p_alone => true)
   where id = p_week;
   update public.meal_reservations m set status = 'confirmee', billed = true, invoice_id = w.invoice_id
   from public.meal_week_bookings w
@@ -449,6 +449,31 @@ language sql stable security definer set search_path = '' as $$
                where i.student_id = student and i.status <> 'annule' and private.service_code(t.name) = code
                  and to_char(day, 'YYYY-MM') = any (l.covered_periods))
 $$;
+
+-- What a child has booked singly for a month that is billed whole leaves its invoice and stays booked, but for what is
+-- paid. From the last day back, so that what was paid counts for the first ones. A week counts by its first day.
+create function private.include_bookings(student uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  line public.invoice_lines;
+begin
+  for line in
+    select l.*
+    from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+    where i.student_id = student and i.status not in ('paye', 'annule') and l.booking_id is not null
+      and private.is_billed(student, l.fee_type_id, array[to_char(l.booking_day, 'YYYY-MM')])
+    order by l.booking_day desc
+  loop
+    -- A payment under way shows only after the wait.
+    perform from public.invoices where id = line.invoice_id for no key update;
+    if not private.is_paid_for(line.booking_id) then
+      perform private.unbill(line.booking_id, 'BOOKING_PAID');
+      update public.meal_reservations set invoice_id = null where line.booking_id in (id, week_booking_id);
+      update public.meal_week_bookings set invoice_id = null where id = line.booking_id;
+      update public.garde_reservations set invoice_id = null where id = line.booking_id;
+    end if;
+  end loop;
+end $$;
 
 -- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
 -- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.

@@ -466,26 +466,34 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
     .throwOnError();
   assert.deepEqual(await run('2060-01'), result(0, 2, 0));
 
-  // A term of tuition paid ahead leaves the meals alone: 500 - 50 - 150, for B now falls on them whole.
-  await otherDirection
-    .rpc('rpc_create_invoice', {
-      p_school_id: otherSchool,
-      p_school_year_id: id(2, 2),
-      p_family_id: id(6, 201),
-      p_student_id: child(202),
-      p_total_mad: 4500,
-      p_period: '2060-02',
-      p_lines: [
-        {
-          fee_type_id: fee('Scolarité'),
-          description: 'Scolarité',
-          amount_mad: 4500,
-          covered_periods: ['2060-02', '2060-03', '2060-04'],
-        },
-      ],
-    })
-    .throwOnError();
-  assert.deepEqual(await run('2060-03'), result(2, 0, 1649 + 300));
+  // Tuition paid ahead leaves the meals alone: 500 - 50 - 150, for B now falls on them whole. Not so where the tuition
+  // had more than A's 10 %, which may have been B's.
+  const ahead: [string[], number, number][] = [
+    [['2060-02', '2060-03'], 0, 300],
+    [['2060-05'], 150, 300],
+    [['2060-06'], 263, 450],
+  ];
+  for (const [months, reduction, meals] of ahead) {
+    await otherDirection
+      .rpc('rpc_create_invoice', {
+        p_school_id: otherSchool,
+        p_school_year_id: id(2, 2),
+        p_family_id: id(6, 201),
+        p_student_id: child(202),
+        p_total_mad: 1500 * months.length - reduction,
+        p_period: months[0],
+        p_lines: [
+          {
+            ...line('Scolarité', 1500 * months.length, reduction),
+            fee_type_id: fee('Scolarité'),
+            covered_periods: months,
+          },
+        ],
+      })
+      .throwOnError();
+    const month = months.at(-1)!;
+    assert.deepEqual(await run(month), result(2, 0, 1649 + meals), month);
+  }
 
   // Free of charge is no invoice, also where the reduction is rounded up: 500.50 - 501.
   await otherDirection
@@ -502,7 +510,7 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
     .from('auto_invoice_runs')
     .select('period, dry_run')
     .throwOnError();
-  assert.equal(runs.length, 6);
+  assert.equal(runs.length, 8);
 });
 
 test('long lists are sorted, searched and summed whole, page after page', async () => {

@@ -12,6 +12,7 @@ const school = id(1, 2);
 const year = id(2, 2);
 const family = id(6, 201);
 const [rania, wassim, nour] = [child(201), child(202), child(203)];
+const [yasmine, ilyas] = [child(204), child(205)];
 
 const { data: types } = await direction.from('fee_types').select('id, name').throwOnError();
 const fee = (name: string) => types.find((one) => one.name === name)!.id;
@@ -82,31 +83,91 @@ const toldOf = async (of: Invoice, kind: string) =>
       .throwOnError()
   ).data.map(({ amount }) => amount);
 
+const enrol = (student: string, name: string, services: string[], more: object) =>
+  direction
+    .rpc('create_student_enrollment', {
+      p_id: student,
+      p_school_id: school,
+      p_use_existing: false,
+      p_class_id: id(3, 201),
+      p_first_name: name,
+      p_last_name: 'Alaoui',
+      p_services: services.map(fee),
+      ...more,
+    })
+    .throwOnError();
+/** With a first invoice to pay. */
+const enrolToPay = (student: string, name: string, month: string, prices: Record<string, number>) =>
+  enrol(student, name, Object.keys(prices), {
+    p_student_status: 'paiement_requis',
+    p_invoice_period: month,
+    p_invoice_total: Object.values(prices).reduce((sum, price) => sum + price),
+    p_invoice_lines: Object.entries(prices).map(([name, price]) => line(name, price, [month])),
+  });
+
+const lunch = (date: string) => ({
+  p_school_id: school,
+  p_student_id: yasmine,
+  p_family_id: family,
+  p_date: date,
+  p_reserved_by: user(201),
+});
+const bookLunch = async (date: string) =>
+  (
+    await direction
+      .rpc('create_occasional_meal_and_bill', {
+        ...lunch(date),
+        p_school_year_id: year,
+        p_amount: 30,
+      })
+      .throwOnError()
+  ).data;
+const askedLunch = id(8, 1);
+/** What Yasmine's single meals are billed. */
+const mealInvoices = async () =>
+  (
+    await direction
+      .from('invoices')
+      .select('total_mad, status, due_date')
+      .eq('student_id', yasmine)
+      .is('period', null)
+      .order('created_at')
+      .throwOnError()
+  ).data.map((one) => Object.values(one));
+
 /** What happens on a day, after the morning's work. */
 const days: Record<string, () => PromiseLike<unknown>> = {
   // A new child: its first invoice is paid two months later.
-  '2026-09-10': () =>
-    direction
-      .rpc('create_student_enrollment', {
-        p_id: nour,
-        p_school_id: school,
-        p_use_existing: false,
-        p_class_id: id(3, 201),
-        p_first_name: 'Nour',
-        p_last_name: 'Alaoui',
-        p_student_status: 'paiement_requis',
-        p_services: [fee('Scolarité'), fee('Cantine')],
-        p_invoice_period: '2026-09',
-        p_invoice_total: 1950,
-        p_invoice_lines: [line('Scolarité', 1500, ['2026-09']), line('Cantine', 450, ['2026-09'])],
-      })
-      .throwOnError(),
+  '2026-09-10': () => enrolToPay(nour, 'Nour', '2026-09', { Scolarité: 1500, Cantine: 450 }),
   '2026-11-03': async () => {
     assert.equal((await invoicesOf(nour)).length, 1);
     await settle(nour);
     assert.equal(await statusOf(nour), 'actif');
   },
   '2026-11-04': async () => assert.equal((await invoicesOf(nour)).length, 3),
+
+  // A term of tuition, cancelled because the family pays by the month after all. The meals are billed meanwhile.
+  '2026-09-25': () =>
+    invoice(wassim, '2026-10', 4500, [
+      line('Scolarité', 4500, ['2026-10', '2026-11', '2026-12']),
+    ]).throwOnError(),
+  '2026-11-05': async () => {
+    const [term] = await invoicesOf(wassim, '2026-10');
+    const anew = (month: string, name = 'Scolarité') =>
+      invoice(wassim, month, 1500, [line(name, 1500, [month])]);
+    assert.equal(refusal(await anew('2026-11')), 'DUPLICATE_INVOICE');
+    await direction
+      .from('invoices')
+      .update({ status: 'annule', do_not_regenerate: true })
+      .eq('id', term!.id)
+      .throwOnError();
+    for (const month of ['2026-10', '2026-11']) {
+      await anew(month).throwOnError();
+      for (const again of ['Scolarité', 'Cantine', 'Garde']) {
+        assert.equal(refusal(await anew(month, again)), 'DUPLICATE_INVOICE', again);
+      }
+    }
+  },
 
   // A term of tuition paid ahead, with the month's fixed reduction. The meals are billed month by month.
   '2026-11-20': async () => {
@@ -124,6 +185,22 @@ const days: Record<string, () => PromiseLike<unknown>> = {
     assert.deepEqual([meals!.total_mad, meals!.is_auto], [450, true]);
     assert.equal(refusal(await invoice(rania, '2026-12', 10, [])), 'DUPLICATE_INVOICE');
   },
+
+  // Away while a month is invoiced.
+  '2026-11-25': () =>
+    direction
+      .rpc('withdraw_student', {
+        p_id: id(8, 2),
+        p_student_id: yasmine,
+        p_school_id: school,
+        p_reason: 'autre',
+        p_reason_details: '',
+        p_effective_date: '2026-11-25',
+        p_withdrawn_by: user(201),
+      })
+      .throwOnError(),
+  '2026-12-10': () =>
+    direction.rpc('cancel_withdrawal', { p_withdrawal_id: id(8, 2) }).throwOnError(),
 
   // Childcare by hand, for one month.
   '2027-01-15': () =>
@@ -172,6 +249,63 @@ const days: Record<string, () => PromiseLike<unknown>> = {
       [1, 1],
     ),
 
+  // Meals booked singly for a month that is billed whole in the end. One is paid, and one is answered late.
+  '2027-03-15': async () => {
+    await setting({ cantine_week_enabled: true, cantine_week_price: 130 });
+    await direction
+      .rpc('rpc_book_meal_weeks', {
+        p_student_id: yasmine,
+        p_week_starts: ['2027-04-05', '2027-04-12'],
+      })
+      .throwOnError();
+    await bookLunch('2027-04-20');
+    const { invoice_id } = await bookLunch('2027-04-21');
+    await pay({ id: invoice_id!, family_id: family }, 30);
+    await direction
+      .rpc('rpc_request_meal_reservation', { ...lunch('2027-04-22'), p_id: askedLunch })
+      .throwOnError();
+    assert.deepEqual(await mealInvoices(), [
+      [130, 'en_attente', '2027-04-28'],
+      [130, 'en_attente', '2027-04-28'],
+      [60, 'partiel', '2027-04-28'],
+    ]);
+  },
+  '2027-03-20': () =>
+    direction
+      .from('student_services')
+      .insert({
+        school_id: school,
+        student_id: yasmine,
+        school_year_id: year,
+        service: 'cantine',
+        fee_type_id: fee('Cantine'),
+      })
+      .throwOnError(),
+  '2027-04-02': async () => {
+    await direction
+      .rpc('rpc_validate_meal_reservation', {
+        p_reservation_id: askedLunch,
+        p_validated_by: user(201),
+      })
+      .throwOnError();
+    assert.deepEqual(await mealInvoices(), [
+      [130, 'annule', '2027-04-28'],
+      [130, 'annule', '2027-04-28'],
+      [30, 'paye', '2027-04-28'],
+    ]);
+    const { data: meals } = await direction
+      .from('meal_reservations')
+      .select('date, invoice_id')
+      .eq('student_id', yasmine)
+      .eq('status', 'confirmee')
+      .throwOnError();
+    assert.equal(meals.length, 13);
+    assert.deepEqual(
+      meals.filter(({ invoice_id }) => invoice_id).map(({ date }) => date),
+      ['2027-04-20'],
+    );
+  },
+
   // Money that comes in part, is declared, and is recorded by the office too.
   '2027-04-10': async () => {
     const [april] = await invoicesOf(wassim, '2027-04');
@@ -217,7 +351,64 @@ const days: Record<string, () => PromiseLike<unknown>> = {
     assert.deepEqual(await toldOf(part!, 'payment_reminder'), [part!.total_mad - 300]);
     assert.deepEqual(await toldOf(whole!, 'payment_reminder'), []);
   },
+
+  // A first invoice that is paid when the child has moved up into the next school year, which costs less.
+  '2027-05-12': () => enrolToPay(ilyas, 'Ilyas', '2027-05', { Scolarité: 1500 }),
+  '2027-08-18': () =>
+    db.exec(`
+      insert into public.school_years (id, school_id, name, start_date, end_date, status)
+      values ('${id(2, 202)}', '${school}', '2027-2028', '2027-09-01', '2028-07-15', 'draft');
+      insert into public.classes (id, school_id, school_year_id, level_id, name, capacity)
+      select '${id(3, 203)}', school_id, '${id(2, 202)}', id, 'Les Soleils', 12 from public.levels
+      where school_id = '${school}' and name = 'MS';
+      select private.begin_school_year('directrice@autre.test', '2027-2028');
+      select private.promote_children('directrice@autre.test')`),
+  '2027-08-20': () => settle(ilyas),
+  '2027-08-21': async () => {
+    assert.deepEqual(
+      (await invoicesOf(ilyas)).map((one) => one.total_mad),
+      [1500, 1400, 1400],
+    );
+    const june = { p_school_id: school, p_period: '2027-06' };
+    assert.equal(
+      refusal(await direction.rpc('auto_generate_invoices', june)),
+      'OUTSIDE_SCHOOL_YEAR',
+    );
+  },
 };
+
+/** The fees to which somebody was subscribed when their month was invoiced. */
+const noteSubscriptions = () =>
+  db.exec(`
+    create table if not exists public.due (month text, student uuid, fee uuid);
+    insert into public.due
+    select r.period, s.id, v.fee_type_id
+    from public.auto_invoice_runs r
+    join public.students s on s.school_id = r.school_id and s.status = 'actif'
+    join public.classes c on c.id = s.class_id
+    join public.student_services v on v.student_id = s.id and v.school_year_id = s.school_year_id and v.is_active
+    join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
+    join public.level_fees f on f.fee_type_id = t.id and f.level_id = c.level_id
+    where r.school_id = '${school}' and r.triggered_by is null and r.period not in (select month from public.due)`);
+/** Those that do not stand on one invoice, and single meals that are charged on top. */
+const wrongs = async () =>
+  (
+    await db.query(`
+      select d.month, s.first_name, t.name, count(i.id)
+      from public.due d
+      join public.students s on s.id = d.student
+      join public.fee_types t on t.id = d.fee
+      left join public.invoice_lines l on l.fee_type_id = d.fee and d.month = any (l.covered_periods)
+      left join public.invoices i on i.id = l.invoice_id and i.student_id = d.student and i.status <> 'annule'
+      group by 1, 2, 3, d.student having count(i.id) <> 1
+      union all
+      select to_char(single.booking_day, 'YYYY-MM'), single.description, 'Twice', 1
+      from public.invoice_lines single
+      join public.invoices i on i.id = single.invoice_id and i.status <> 'annule'
+      where i.school_id = '${school}' and single.booking_id is not null and not private.is_paid_for(single.booking_id)
+        and private.is_billed(i.student_id, single.fee_type_id, array[to_char(single.booking_day, 'YYYY-MM')])`)
+  ).rows;
+
 /** The day after the invoices are due, and some more. */
 const ASLEEP = ['2027-05-29', '2027-05-30', '2027-05-31', '2027-06-01'];
 
@@ -229,12 +420,15 @@ test('a school year bills each fee of each month once, and every screen asks for
       ('${id(9, 1)}', '${school}', 'Remise', 'fixe', 100, true),
       ('${id(9, 2)}', '${school}', 'Sur demande', 'fixe', 50, false)`);
   await setting({ auto_invoice_enabled: true });
-  for (let day = '2026-09-01'; day < '2027-08-15'; day = plus(day, 1)) {
+  await enrol(yasmine, 'Yasmine', ['Scolarité'], { p_use_existing: true, p_family_id: family });
+  for (let day = '2026-09-01'; day < '2027-08-25'; day = plus(day, 1)) {
     for (const time of ASLEEP.includes(day) ? [] : ['00:05', '07:05']) {
       await setClock(db, `timestamp '${day} ${time}'`);
       await db.query('select public.run_daily_jobs($1)', [school]);
     }
+    await noteSubscriptions();
     await days[day]?.();
+    if (day.endsWith('-12')) assert.deepEqual(await wrongs(), [], day);
     if (day.endsWith('-20')) await settle(wassim, plus(day, -40).slice(0, 7));
   }
 
@@ -250,12 +444,15 @@ test('a school year bills each fee of each month once, and every screen asks for
   assert.deepEqual(
     billed.map((one) => [one.name, one.fee, one.months]),
     [
+      ['Ilyas', 'Scolarité', '05 06 07'],
       ['Nour', 'Cantine', whole],
       ['Nour', 'Scolarité', whole],
       ['Rania', 'Cantine', '09 10 11 12 01 02 03 04'],
       ['Rania', 'Scolarité', whole],
       ['Wassim', 'Cantine', whole],
       ['Wassim', 'Scolarité', whole],
+      ['Yasmine', 'Cantine', '03 04 05 06 07'],
+      ['Yasmine', 'Scolarité', whole],
     ],
   );
 
@@ -274,7 +471,7 @@ test('a school year bills each fee of each month once, and every screen asks for
       .map((month, place) => [
         `${place < 4 ? 2026 : 2027}-${month}`,
         'completed',
-        place === 0 ? 2 : 3,
+        3 + Number(place > 0) + Number(place > 8),
         0,
         place < 8 ? [] : unpriced,
         [],
@@ -282,7 +479,7 @@ test('a school year bills each fee of each month once, and every screen asks for
   );
 
   const open = (
-    await Promise.all([rania, wassim, nour].map((student) => invoicesOf(student)))
+    await Promise.all([rania, wassim, nour, yasmine, ilyas].map((student) => invoicesOf(student)))
   ).flat();
   const rest = open.reduce(
     (sum, { total_mad, payments }) =>

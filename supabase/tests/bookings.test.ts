@@ -19,9 +19,11 @@ const monday = plus(today, -((weekdayOf(today) + 6) % 7));
 const coming = Array.from({ length: 60 }, (_, count) => plus(today, 21 + count));
 const days = coming.filter((day) => weekdayOf(day) % 6 > 0);
 const mondays = coming.filter((day) => weekdayOf(day) === 1);
-await backend.db.exec(
-  'update public.school_years set start_date = current_date - 200, end_date = current_date + 300',
-);
+const beginYear = (day: string) =>
+  backend.db.exec(
+    `update public.school_years set start_date = '${day}', end_date = current_date + 300`,
+  );
+await beginYear(plus(today, -200));
 
 const settings = (changes: string) =>
   backend.db.exec(`update public.school_config set ${changes} where school_id = '${school}'`);
@@ -285,6 +287,10 @@ test('a school that answers itself is asked, and bills when it says yes', async 
       p_validated_by: idOf(client),
     });
   assert.equal(refusal(await validate(parent)), 'ACCESS_DENIED');
+  // Asked for in the school year before.
+  await beginYear(plus(day, 1));
+  assert.equal(refusal(await validate(direction)), 'NO_SCHOOL_YEAR');
+  await beginYear(plus(today, -200));
   await validate(direction).throwOnError();
   assert.equal(refusal(await validate(direction)), 'BOOKING_CLOSED');
   assert.equal((await notices(parent, 'meal_confirmed')).length, 1);
@@ -374,12 +380,15 @@ test('one yes confirms the whole week, which then has its deadline', async () =>
     .select('id, status')
     .gte('date', start)
     .throwOnError();
-  await direction
-    .rpc('rpc_validate_meal_reservation', {
+  const validate = () =>
+    direction.rpc('rpc_validate_meal_reservation', {
       p_reservation_id: days[3]!.id,
       p_validated_by: user(1),
-    })
-    .throwOnError();
+    });
+  await beginYear(plus(start, 1));
+  assert.equal(refusal(await validate()), 'NO_SCHOOL_YEAR');
+  await beginYear(plus(today, -200));
+  await validate().throwOnError();
   const [week] = await weeksFrom(start);
   assert.equal(week!.status, 'confirmee');
   assert.equal((await invoiceOf(week!.invoice_id)).total_mad, 130);

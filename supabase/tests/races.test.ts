@@ -68,6 +68,42 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.equal(lines.length, 1);
     },
   },
+  'a meal is booked while its month is billed whole': {
+    rounds: 30,
+    async round(number) {
+      const month = new Date(Date.UTC(2085, number)).toISOString().slice(0, 7);
+      const [whole, meal] = await Promise.all([
+        direction.rpc('rpc_create_invoice', {
+          p_school_id: school,
+          p_school_year_id: id(2, 1),
+          p_family_id: id(6, 1),
+          p_student_id: child(2),
+          p_total_mad: 550,
+          p_period: month,
+          p_lines: [{ fee_type_id: canteen, amount_mad: 550, covered_periods: [month] }],
+        }),
+        teacher.rpc('create_occasional_meal_and_bill', {
+          p_school_id: school,
+          p_student_id: child(2),
+          p_family_id: id(6, 1),
+          p_school_year_id: id(2, 1),
+          p_date: `${month}-10`,
+          p_reserved_by: user(4),
+          p_amount: 30,
+        }),
+      ]);
+      assert.equal(refusal(whole), undefined);
+      assert.ok([undefined, 'SUBSCRIBED'].includes(refusal(meal)), refusal(meal));
+      const { data: charged } = await direction
+        .from('invoices')
+        .select('total_mad')
+        .eq('student_id', child(2))
+        .eq('bookings_month', month)
+        .neq('status', 'annule')
+        .throwOnError();
+      assert.deepEqual(charged, []);
+    },
+  },
   'two colleagues hand over one child': {
     rounds: 30,
     async round() {
@@ -303,8 +339,12 @@ const { rows } = await db.query<{ id: string; family_id: string }>(
      select from public.student_services where student_id = s.id and service = 'cantine' and is_active)`,
   [school],
 );
-const { data: fees } = await direction.from('fee_types').select('id').eq('name', 'Scolarité');
-const fee = fees![0]!.id;
+const { data: fees } = await direction
+  .from('fee_types')
+  .select('id')
+  .in('name', ['Cantine', 'Scolarité'])
+  .order('name');
+const [canteen, fee] = fees!.map((one) => one.id) as [string, string];
 const siblings = [child(17), child(18)];
 const family = rows.find((row) => row.id === child(16))!.family_id;
 const eaters = rows.map((row) => [row.id, row.family_id] as const);
