@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
@@ -78,6 +78,10 @@ export function ParentsScreen() {
   const load = withHead(counts, families.load);
   const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
 
+  const openFamily = useCallback(
+    (family: ParentAccount) => setSheet({ family, name: 'family' }),
+    [],
+  );
   const about = (name: Sheet['name']) => (sheet?.name === name ? sheet.family : null);
   const next = (name: Sheet['name']) => () => sheet && setSheet({ ...sheet, name });
   const close = () => setSheet(null);
@@ -116,9 +120,7 @@ export function ParentsScreen() {
         load={load}
         data={counts.data && families.rows}
         keyExtractor={({ id }) => id}
-        renderItem={({ item }) => (
-          <AccountCard family={item} onOpen={(family) => setSheet({ family, name: 'family' })} />
-        )}
+        renderItem={({ item }) => <AccountCard family={item} onOpen={openFamily} />}
         ListHeaderComponent={
           counts.data && (
             <View style={styles.head}>

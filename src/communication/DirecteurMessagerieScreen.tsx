@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
@@ -91,11 +91,7 @@ function Mine({ inbox, onCompose }: MineProps) {
   const openScreen = useOpen();
   const meId = useAuth(({ profile }) => profile?.id ?? '');
   const faceOf = useFaces();
-  const { rows: entries, markOpened } = inbox;
-  const rows = useMemo(
-    () => entries?.map((entry) => ({ entry, face: faceOf(entry) })),
-    [entries, faceOf],
-  );
+  const { rows, markOpened } = inbox;
 
   const open = useCallback(
     (entry: InboxEntry) => {
@@ -119,8 +115,10 @@ function Mine({ inbox, onCompose }: MineProps) {
       data={rows}
       onEndReached={inbox.loadMore}
       ListFooterComponent={<NextPage {...inbox} />}
-      keyExtractor={({ entry }) => entry.user_id}
-      renderItem={({ item }) => <EntryRow {...item} meId={meId} color={T.purple} onOpen={open} />}
+      keyExtractor={({ user_id }) => user_id}
+      renderItem={({ item }) => (
+        <EntryRow entry={item} faceOf={faceOf} meId={meId} color={T.purple} onOpen={open} />
+      )}
       ItemSeparatorComponent={RowSeparator}
       contentContainerStyle={styles.list}
       skeleton={<SkeletonSec cells={6} />}

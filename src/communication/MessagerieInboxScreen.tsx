@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -39,15 +39,11 @@ export function MessagerieInboxScreen({ tab = false }) {
   const [search, setSearch] = useState('');
   const query = useSettled(search.trim());
   const inbox = useInbox(query);
-  const { rows: entries, markOpened } = inbox;
-  const shown = useMemo(
-    () => entries?.map((entry) => ({ entry, face: faceOf(entry) })),
-    [entries, faceOf],
-  );
+  const { rows, markOpened } = inbox;
   // Told by the whole list alone: a search may find less.
   const [many, setMany] = useState(false);
-  const isMany = (entries?.length ?? 0) >= WORTH_SEARCHING;
-  if (entries && query === '' && many !== isMany) setMany(isMany);
+  const isMany = (rows?.length ?? 0) >= WORTH_SEARCHING;
+  if (rows && query === '' && many !== isMany) setMany(isMany);
 
   const compose = () => openScreen('/messagerie-nouveau');
   const open = useCallback(
@@ -86,11 +82,13 @@ export function MessagerieInboxScreen({ tab = false }) {
       )}
       <LoadList
         load={inbox.load}
-        data={shown}
+        data={rows}
         onEndReached={inbox.loadMore}
         ListFooterComponent={<NextPage {...inbox} />}
-        keyExtractor={({ entry }) => entry.user_id}
-        renderItem={({ item }) => <EntryRow {...item} meId={meId} onOpen={open} />}
+        keyExtractor={({ user_id }) => user_id}
+        renderItem={({ item }) => (
+          <EntryRow entry={item} faceOf={faceOf} meId={meId} onOpen={open} />
+        )}
         ItemSeparatorComponent={RowSeparator}
         contentContainerStyle={styles.list}
         skeleton={<SkeletonSec cells={5} />}

@@ -46,21 +46,31 @@ export function MessagerieNouveauScreen() {
     [role, parentToDirector, parentToTeacher],
   );
 
+  // Apart from the search, so that a letter typed there draws no row anew.
+  const people = useMemo(
+    () =>
+      groups.data?.map(({ key, contacts }) => ({
+        key,
+        faces: contacts.map((contact) => ({
+          contact,
+          face: faceOf({ ...contact, role_name: contact.role }),
+        })),
+      })),
+    [groups.data, faceOf],
+  );
   const rows = useMemo(() => {
     const wanted = fold(search.trim());
-    return groups.data?.flatMap(({ key, contacts }) => {
-      const found = contacts
-        .map((contact) => ({ contact, face: faceOf({ ...contact, role_name: contact.role }) }))
-        .filter(
-          ({ contact, face }) =>
-            fold(face.name).includes(wanted) || fold(contact.subtitle).includes(wanted),
-        );
+    return people?.flatMap(({ key, faces }) => {
+      const found = faces.filter(
+        ({ contact, face }) =>
+          fold(face.name).includes(wanted) || fold(contact.subtitle).includes(wanted),
+      );
       const last = found.length - 1;
       return found.length > 0
         ? [key, ...found.map((one, index) => ({ ...one, last: index === last }))]
         : [];
     });
-  }, [groups.data, faceOf, search]);
+  }, [people, search]);
 
   const write = useCallback(
     (contact: Contact, face: Face) =>

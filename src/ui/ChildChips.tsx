@@ -1,4 +1,4 @@
-import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text } from 'react-native';
 
 import type { Student } from '@/data/students';
 import { initialsOf, nameOf } from '@/i18n/names';
@@ -20,18 +20,19 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
     return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
   };
   return (
-    <ScrollView
+    <FlatList
       horizontal
+      data={children}
+      extraData={selected}
+      keyExtractor={({ id }) => id}
       keyboardShouldPersistTaps="handled"
       showsHorizontalScrollIndicator={false}
       style={styles.scroll}
       contentContainerStyle={styles.row}
-    >
-      {children.map((child) => {
+      renderItem={({ item: child }) => {
         const chosen = selected.includes(child.id);
         return (
           <Pressable
-            key={child.id}
             accessibilityRole={multi ? 'checkbox' : 'radio'}
             accessibilityLabel={nameOf(child)}
             aria-checked={chosen}
@@ -54,8 +55,8 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
             </Text>
           </Pressable>
         );
-      })}
-    </ScrollView>
+      }}
+    />
   );
 }
 

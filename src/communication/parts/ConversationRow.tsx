@@ -7,7 +7,7 @@ import { inLine } from '@/i18n/leftToRight';
 import { ink, S, T } from '@/theme/tokens';
 import { Avatar, Icon, initialsOf, nameOf } from '@/ui';
 
-import { type Face, roleInWords } from '../people';
+import { type Face, roleInWords, type useFaces } from '../people';
 import { formatInboxTime } from '../times';
 
 type LineProps = {
@@ -89,7 +89,7 @@ export const countText = (count: number) => (count > 99 ? '99+' : String(count))
 
 type EntryProps = {
   entry: InboxEntry;
-  face: Face;
+  faceOf: ReturnType<typeof useFaces>;
   meId: string;
   color?: string;
   onOpen: (entry: InboxEntry) => void;
@@ -98,13 +98,14 @@ type EntryProps = {
 /** One of the reader's own conversations. */
 export const EntryRow = memo(function EntryRow({
   entry,
-  face,
+  faceOf,
   meId,
   color = T.blue,
   onOpen,
 }: EntryProps) {
   const { t } = useTranslation();
   const preview = usePreview(entry);
+  const face = faceOf(entry);
   const unread = entry.unread_count > 0;
   return (
     <Line
