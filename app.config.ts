@@ -71,6 +71,7 @@ const config: ExpoConfig = {
     'expo-secure-store',
     'expo-video',
     'react-native-compressor',
+    './scripts/trimmer-layout.js',
     ['react-native-notify-kit', { android: { foregroundService: { types: ['dataSync'] } } }],
   ],
   experiments: { typedRoutes: true },

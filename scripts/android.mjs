@@ -59,8 +59,12 @@ const problems = [
   ...asked.filter((name) => !(name in permissions)).map((name) => `${name} is one too many`),
 ];
 if (!manifest.includes('android:scheme="norvela"')) problems.push('the link scheme is missing');
+const trimmer = join(root, 'android/app/src/main/res/layout/video_trimmer_view.xml');
+if (!/^<\w+ android:layoutDirection="ltr"/m.test(readFileSync(trimmer, 'utf8'))) {
+  problems.push('the trimmer turns round in Arabic');
+}
 console.log(`The Android project asks for: ${asked.join(', ')}`);
 if (problems.length > 0) {
-  console.error(`Wrong in the Android manifest: ${problems.join(', ')}`);
+  console.error(`Wrong in the Android project: ${problems.join(', ')}`);
   process.exit(1);
 }

@@ -55,11 +55,26 @@ const unreadable = (reason: unknown) =>
     },
   }) as unknown as Response;
 
+/**
+ * The server's hour of expiry says little on a phone whose clock is an hour off. Without it the client
+ * counts from `expires_in`, by the phone's own clock.
+ */
+async function byOwnClock(answer: Response) {
+  if (!answer.ok) return answer;
+  const { expires_at: _, ...session } = await answer.json();
+  return new Response(JSON.stringify(session), { status: answer.status });
+}
+
 const send: typeof fetch = async (input, options) => {
-  if (!String(input).endsWith('grant_type=refresh_token')) return fetchWithTimeout(input, options);
+  const address = String(input);
+  if (!address.includes('/auth/v1/token?')) return fetchWithTimeout(input, options);
+  if (!address.endsWith('grant_type=refresh_token'))
+    return byOwnClock(await fetchWithTimeout(input, options));
   try {
     const answer = await fetchWithTimeout(input, options);
-    return answer.status < 500 ? answer : unreadable(new Error('NO_ANSWER'));
+    // Renewals are counted by network address, and whole mobile networks share few: no phone's own fault.
+    const told = answer.status < 500 && answer.status !== 429;
+    return told ? await byOwnClock(answer) : unreadable(new Error('NO_ANSWER'));
   } catch (reason) {
     return unreadable(reason);
   }

@@ -6,8 +6,11 @@ export const isEnrolled = async () =>
   (await LocalAuthentication.hasHardwareAsync()) && (await LocalAuthentication.isEnrolledAsync());
 
 /** Face or fingerprint, with the phone's own code as the way out. */
-export const authenticate = async (promptMessage: string) =>
-  (await LocalAuthentication.authenticateAsync({ promptMessage })).success;
+export async function authenticate(promptMessage: string): Promise<boolean> {
+  const answer = await LocalAuthentication.authenticateAsync({ promptMessage });
+  // A phone whose screen lock was removed has nothing left to ask for, and would never open the app again.
+  return answer.success || answer.error === 'not_enrolled';
+}
 
 export async function kind(): Promise<'face' | 'fingerprint' | 'generic'> {
   const types = await LocalAuthentication.supportedAuthenticationTypesAsync();

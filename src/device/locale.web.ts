@@ -5,3 +5,6 @@ export const preferredLanguage = () => navigator.language.split('-')[0] ?? null;
 export const declareLanguage = (language: string) => {
   document.documentElement.lang = language;
 };
+
+/** A browser's page turns round with the app's own language. */
+export const followLanguage = () => {};

@@ -152,6 +152,31 @@ describe('without a network', () => {
     expect((await ask()).data).toHaveLength(2);
   });
 
+  test('who meets too many renewals from one network stays signed in', async () => {
+    await signIn('parent@ecole.test', PASSWORD);
+    await runOut();
+    global.fetch = async () => new Response('{"code": "over_request_rate_limit"}', { status: 429 });
+    const ask = () => wrap(supabase.from('students').select('id'));
+    expect((await ask()).error).not.toBeNull();
+    expect(useAuth.getState().session).not.toBeNull();
+
+    global.fetch = real;
+    expect((await ask()).data).toHaveLength(2);
+  });
+
+  test('a phone whose clock is an hour behind renews its session in time', async () => {
+    global.fetch = async (address, options) => {
+      const answer = await real(address, options);
+      if (!String(address).includes('/token')) return answer;
+      const session = await answer.json();
+      return Response.json({ ...session, expires_at: session.expires_at + 3600 });
+    };
+    const { expires_in, expires_at } = await signIn('parent@ecole.test', PASSWORD).then(
+      () => useAuth.getState().session!,
+    );
+    expect(expires_at! - Date.now() / 1000).toBeLessThanOrEqual(expires_in);
+  });
+
   test.each([
     ['signing out', false],
     ['signing out with a token that has run out', true],

@@ -18,6 +18,7 @@ import { changePassword, markPasswordChanged } from '@/data/users';
 import { showAlert } from '@/device/alert';
 import { cameTooLate } from '@/device/camera';
 import { LayoutDirection } from '@/device/direction';
+import { followLanguage } from '@/device/locale';
 import { showWhileOpen } from '@/device/notifications';
 import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
@@ -131,6 +132,7 @@ export function RootLayout() {
   const [updateRequired, setUpdateRequired] = useState(false);
   const [started, setStarted] = useState(false);
 
+  useEffect(followLanguage, []);
   useLostSession();
   useSessionLoad();
   useRecoveryLinks();
