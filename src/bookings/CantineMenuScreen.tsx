@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format, parseISO } from 'date-fns';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -36,7 +36,8 @@ import { MenuPhoto } from './parts/MenuPhoto';
 import { WeekBar } from './parts/WeekBar';
 import { copyWeek, saveWeek } from './saveWeek';
 import { storeMenuPhoto } from './storeMenuPhoto';
-import { getWeekDates } from './week';
+import { useShownDay } from './useShownDay';
+import { dayAfter, getWeekDates, mondayOf } from './week';
 
 type Shown = { menu: WeekMenu; meals: Answered<typeof fetchWaitingMeals> };
 
@@ -44,9 +45,13 @@ type Shown = { menu: WeekMenu; meals: Answered<typeof fetchWaitingMeals> };
 export function CantineMenuScreen() {
   const { t } = useTranslation();
   const open = useOpen();
-  const [offset, setOffset] = useState(0);
-  const { start, end, dates } = getWeekDates(offset);
-  const [monday, friday] = [localDay(start), localDay(end)];
+  /** What is typed over the stored menu, by day; null while the week is only shown. */
+  const [typed, setTyped] = useState<Partial<Dishes>[] | null>(null);
+  const [asking, setAsking] = useState<'publish' | 'copy' | null>(null);
+  const { shown: monday, show, follow } = useShownDay(mondayOf);
+  if (!typed && !asking) follow();
+  const { start, end, dates } = getWeekDates(0, parseISO(monday));
+  const friday = localDay(end);
   const load = useLoad<Shown>(
     () => ({
       menu: fetchWeekMenu(getSchoolId(), monday),
@@ -55,9 +60,6 @@ export function CantineMenuScreen() {
     [monday],
   );
   const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
-  /** What is typed over the stored menu, by day; null while the week is only shown. */
-  const [typed, setTyped] = useState<Partial<Dishes>[] | null>(null);
-  const [asking, setAsking] = useState(false);
 
   const menu = load.data?.menu;
   const rows = menu?.mode === 'tableau' ? menu.rows : [];
@@ -68,7 +70,7 @@ export function CantineMenuScreen() {
 
   const move = (weeks: 1 | -1) => {
     setTyped(null);
-    setOffset(offset + weeks);
+    show(dayAfter(monday, 7 * weeks));
   };
   const type = (day: number, dishes: Partial<Dishes>) =>
     setTyped((now) => dates.map((_, index) => ({ ...now?.[index], ...(index === day && dishes) })));
@@ -81,15 +83,20 @@ export function CantineMenuScreen() {
     // What was typed meanwhile stays.
     if (stored) setTyped((now) => (now === typed ? null : now));
   }
-  const copy = () =>
-    run('copy', async () => copyWeek(getSchoolId(), getWeekDates(offset + 1).dates, days), {
-      success: t('cantine.menuCopie'),
-    });
+  const copy = (over: boolean) =>
+    run(
+      'copy',
+      async () =>
+        copyWeek(getSchoolId(), getWeekDates(1, start).dates, days, over).finally(() =>
+          setAsking(null),
+        ),
+      { done: (copied) => (copied ? showToast(t('cantine.menuCopie')) : setAsking('copy')) },
+    );
   const publish = () =>
     run(
       'publish',
       async () =>
-        publishMenuWeek(getSchoolId(), monday, friday, !published).finally(() => setAsking(false)),
+        publishMenuWeek(getSchoolId(), monday, friday, !published).finally(() => setAsking(null)),
       { success: t(published ? 'cantine.menuDepublie' : 'cantine.menuPublie') },
     );
 
@@ -203,12 +210,12 @@ export function CantineMenuScreen() {
                       plain
                       label={t('cantine.copier')}
                       loading={running === 'copy'}
-                      onPress={copy}
+                      onPress={() => copy(false)}
                     />
                     <Action
                       label={t(published ? 'cantine.depublier' : 'cantine.publier')}
                       color={published ? T.orange : T.green}
-                      onPress={() => setAsking(true)}
+                      onPress={() => setAsking('publish')}
                     />
                   </>
                 )}
@@ -218,14 +225,23 @@ export function CantineMenuScreen() {
         </FormFooter>
       )}
       <ConfirmSheet
-        visible={asking}
-        onClose={() => setAsking(false)}
+        visible={asking === 'publish'}
+        onClose={() => setAsking(null)}
         title={t(published ? 'cantine.depublier' : 'cantine.publier')}
         message={t(published ? 'cantine.depublierMsg' : 'cantine.publierMsg')}
         confirmLabel={t(published ? 'cantine.depublier' : 'cantine.publier')}
         confirmColor={published ? T.orange : T.green}
         loading={running === 'publish'}
         onConfirm={publish}
+      />
+      <ConfirmSheet
+        visible={asking === 'copy'}
+        onClose={() => setAsking(null)}
+        title={t('cantine.copierSemaine')}
+        message={t('cantine.copierMsg')}
+        confirmLabel={t('cantine.copier')}
+        loading={running === 'copy'}
+        onConfirm={() => copy(true)}
       />
     </AboveKeyboard>
   );

@@ -26,6 +26,7 @@ import { GardeBooking } from './parts/GardeBooking';
 import { SlotCard } from './parts/SlotCard';
 import { SlotSheet } from './parts/SlotSheet';
 import { useGardeAnswers } from './useGardeAnswers';
+import { useShownDay } from './useShownDay';
 
 /** Who stays in childcare on one day, and who still waits for an answer. */
 export function GardeScreen() {
@@ -33,7 +34,10 @@ export function GardeScreen() {
   const open = useOpen();
   // A notice about a request leads to the day that it is about.
   const { date } = useLocalSearchParams<{ date?: string }>();
-  const [day, setDay] = useState(isValid(parseISO(date ?? '')) ? date! : localDay());
+  const [sheet, setSheet] = useState(false);
+  const given = isValid(parseISO(date ?? '')) ? date : undefined;
+  const { shown: day, show, follow } = useShownDay(localDay, given);
+  if (!sheet) follow();
   const load = useLoad(
     () => ({
       slots: fetchGardeSlots(getSchoolId()),
@@ -42,7 +46,6 @@ export function GardeScreen() {
     [day],
   );
   const [openSlot, setOpenSlot] = useState<string>();
-  const [sheet, setSheet] = useState(false);
   const { running, confirm, cancel } = useGardeAnswers({ reload: load.reload });
   const planned = load.data && gardeDay(load.data.slots, load.data.reservations, day);
 
@@ -58,7 +61,7 @@ export function GardeScreen() {
           />
         }
       />
-      <DayBar day={day} onDay={setDay} />
+      <DayBar day={day} onDay={show} />
       <LoadScroll
         key={day}
         load={load}

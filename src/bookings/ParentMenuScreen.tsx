@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format, parseISO } from 'date-fns';
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -39,7 +39,8 @@ import { MenuSoon } from './parts/MenuSoon';
 import { WeekBar } from './parts/WeekBar';
 import { WeekCard } from './parts/WeekCard';
 import { useDayBooking } from './useDayBooking';
-import { dayAfter, getWeekDates, weeksUntil } from './week';
+import { useShownDay } from './useShownDay';
+import { dayAfter, getWeekDates, mondayOf } from './week';
 
 type Mode = 'semaine' | 'jour';
 
@@ -70,10 +71,9 @@ export function ParentMenuScreen() {
   const open = useOpen();
   // A notice about a booking leads to the week that it is about.
   const { studentId, date } = useLocalSearchParams<{ studentId?: string; date?: string }>();
-  const [offset, setOffset] = useState(() => weeksUntil(date));
+  const { shown: monday, show, follow } = useShownDay(mondayOf, mondayOf(date));
   const [chosenMode, setChosenMode] = useState<Mode | null>(null);
-  const week = getWeekDates(offset);
-  const monday = localDay(week.start);
+  const week = getWeekDates(0, parseISO(monday));
 
   const menu = useLoad<WeekMenu>(() => fetchWeekMenu(getSchoolId(), monday), [monday]);
   const person = useLoad(() => fetchMealChild(studentId), [studentId]);
@@ -88,6 +88,7 @@ export function ParentMenuScreen() {
     await Promise.all([person.reload(), meals.reload()]);
   };
   const booking = useDayBooking(childId, reloadBookings);
+  if (booking.selected.length === 0) follow();
 
   const rules = child?.rules;
   const price = rules?.dayPrice ?? null;
@@ -118,8 +119,8 @@ export function ParentMenuScreen() {
   });
   const chosen = days.filter(({ selected }) => selected).map(({ day }) => day);
 
-  const move = (to: number) => {
-    setOffset(to);
+  const move = (to: string) => {
+    show(to);
     booking.clear();
   };
   const choose = (next: Mode) => {
@@ -155,8 +156,8 @@ export function ParentMenuScreen() {
           from: format(week.start, 'd/M'),
           to: format(week.end, 'd/M'),
         })}
-        onMove={(weeks) => move(offset + weeks)}
-        onToday={() => move(0)}
+        onMove={(weeks) => move(dayAfter(monday, 7 * weeks))}
+        onToday={() => move(mondayOf())}
       />
       <LoadScroll
         key={monday}

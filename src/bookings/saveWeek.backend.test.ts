@@ -41,7 +41,10 @@ test('a published week stays so with the days that are added, and loses those le
   expect(days.map(isBlank)).toEqual([true, false, true, true, true]);
 
   const next = getWeekDates(6).dates;
-  expect((await copyWeek(getSchoolId(), next, days)).error).toBeNull();
+  expect((await copyWeek(getSchoolId(), next, days, false)).data).toBe(true);
+  expect(meals(await read(next))).toEqual([[localDay(next[1]), 'Tajine']]);
+  const other = days.map((day) => ({ ...day, main_course: 'Couscous' }));
+  expect((await copyWeek(getSchoolId(), next, other, false)).data).toBe(false);
   expect(meals(await read(next))).toEqual([[localDay(next[1]), 'Tajine']]);
 
   await enter('parent');

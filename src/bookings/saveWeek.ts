@@ -1,6 +1,6 @@
 import { deleteMenu, fetchMenusByWeek, publishMenuWeek, upsertMenu } from '@/data/canteen';
 import { localDay } from '@/data/day';
-import { failed, ok, type Result } from '@/data/result';
+import { failed, mapped, ok, type Result } from '@/data/result';
 
 import { type Dishes, dishesOf, isBlank, MENU_FIELDS } from './menu';
 import { getWeekNumber } from './week';
@@ -51,10 +51,21 @@ export async function saveWeek(
   return publishMenuWeek(schoolId, monday, friday);
 }
 
-/** Days without a menu leave the same weekday of the other week as it is. */
-export const copyWeek = (schoolId: string, dates: readonly Date[], days: readonly Dishes[]) =>
-  inTurn(
-    days.flatMap((dishes, index) =>
-      isBlank(dishes) ? [] : [() => storeDay(schoolId, dates[index]!, dishes)],
-    ),
+/**
+ * Days without a menu leave the same weekday of the other week as it is. When that week holds dishes, they
+ * are written over only if so asked: else nothing is copied, and the answer is false.
+ */
+export async function copyWeek(
+  schoolId: string,
+  dates: readonly Date[],
+  days: readonly Dishes[],
+  over: boolean,
+): Promise<Result<boolean>> {
+  const week = await fetchMenusByWeek(schoolId, localDay(dates[0]), localDay(dates.at(-1)));
+  if (week.error !== null) return week;
+  if (!over && dates.some((date) => !isBlank(dishesOf(week.data, date)))) return ok(false);
+  const writes = days.flatMap((dishes, index) =>
+    isBlank(dishes) ? [] : [() => storeDay(schoolId, dates[index]!, dishes)],
   );
+  return mapped(inTurn(writes), () => true);
+}

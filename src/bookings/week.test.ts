@@ -1,6 +1,6 @@
 import { localDay } from '@/data/day';
 
-import { getWeekDates, getWeekNumber, weeksUntil } from './week';
+import { getWeekDates, getWeekNumber, mondayOf } from './week';
 
 afterEach(() => jest.useRealTimers());
 
@@ -16,14 +16,13 @@ test.each([
 });
 
 test.each([
-  ['2027-01-25', 3],
-  ['2027-01-10', 0],
-  ['2027-01-03', -1],
-  [undefined, 0],
-  ['soon', 0],
-])('seen from the first Monday of 2027, %s lies %i weeks ahead', (day, weeks) => {
-  jest.useFakeTimers({ now: new Date('2027-01-04T08:00') });
-  expect(weeksUntil(day)).toBe(weeks);
+  ['2027-01-25', '2027-01-25'],
+  ['2027-01-03', '2026-12-28'],
+  [undefined, '2027-01-04'],
+  ['soon', '2027-01-04'],
+])('in the first week of 2027, %s leads to the week of %s', (day, monday) => {
+  jest.useFakeTimers({ now: new Date('2027-01-07T08:00') });
+  expect(mondayOf(day)).toBe(monday);
 });
 
 test.each([

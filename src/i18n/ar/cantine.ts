@@ -73,6 +73,7 @@ export const cantine: Arabic<typeof french> = {
   deadlinePassed: 'الحجز غير ممكن — يجب أن يتم قبل الوجبة بـ {{hours}} ساعة على الأقل',
   copierSemaine: 'نسخ الأسبوع',
   copier: 'نسخ',
+  copierMsg: 'للأسبوع التالي قائمة طعام بالفعل. استبدالها؟',
   menuCopie: 'تم نسخ قائمة الطعام إلى الأسبوع التالي',
   abonne: 'اشتراك في المطعم',
   abonneDesc: 'المطعم مشمول في اشتراكك. يستفيد طفلك من الوجبات دون حجز إضافي.',

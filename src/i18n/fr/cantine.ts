@@ -73,6 +73,7 @@ export const cantine = {
   deadlinePassed: 'Réservation impossible — délai minimum de {{hours}}h non respecté',
   copierSemaine: 'Copier la semaine',
   copier: 'Copier',
+  copierMsg: 'La semaine suivante a déjà un menu. Le remplacer ?',
   menuCopie: 'Menu copié vers la semaine suivante',
   abonne: 'Abonné à la cantine',
   abonneDesc:
