@@ -8,6 +8,7 @@ import {
   type PeriodLengths,
   updatePeriodLengths,
 } from '@/data/invoiceComputation';
+import { mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
@@ -26,6 +27,7 @@ import {
   Switch,
   useLoad,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
 import { reductionText } from './amounts';
@@ -126,20 +128,29 @@ export function ParametresReductionsScreen() {
   );
 }
 
+const formOf = (lengths: PeriodLengths) => ({
+  trimester: String(lengths.trimester_months),
+  semester: String(lengths.semester_months),
+});
+
 type LengthsProps = { lengths: PeriodLengths; reload: () => Promise<void> };
 
 function Lengths({ lengths, reload }: LengthsProps) {
   const { t } = useTranslation();
-  const [trimester, setTrimester] = useState(String(lengths.trimester_months));
-  const [semester, setSemester] = useState(String(lengths.semester_months));
+  const { form, change, store } = useRowForm(formOf(lengths), [['trimester', 'semester']]);
   const { running, run } = useOneAction({ reload });
 
+  const read = ({ trimester, semester }: typeof form) => readLengths(trimester, semester);
   function save() {
-    const read = readLengths(trimester, semester);
-    if (!read) return showToast(t('reductions.dureesInvalides'), 'error');
-    run('save', () => updatePeriodLengths(getSchoolId(), read), {
-      success: t('reductions.dureesEnregistrees'),
-    });
+    if (!read(form)) return showToast(t('reductions.dureesInvalides'), 'error');
+    run(
+      'save',
+      async () =>
+        store(mapped(fetchPeriodLengths(getSchoolId()), formOf), (latest) =>
+          updatePeriodLengths(getSchoolId(), read(latest)!),
+        ),
+      { success: t('reductions.dureesEnregistrees') },
+    );
   }
 
   const months = (label: string, value: string, onChange: (value: string) => void) => (
@@ -159,8 +170,8 @@ function Lengths({ lengths, reload }: LengthsProps) {
     <Sec title={t('reductions.dureesPeriode')}>
       <View style={styles.lengths}>
         <Text style={styles.hint}>{t('reductions.dureesHint')}</Text>
-        {months(t('home.trimestriel'), trimester, setTrimester)}
-        {months(t('facture.semestriel'), semester, setSemester)}
+        {months(t('home.trimestriel'), form.trimester, (trimester) => change({ trimester }))}
+        {months(t('facture.semestriel'), form.semester, (semester) => change({ semester }))}
         <Button label={t('common.save')} loading={running !== null} onPress={save} />
       </View>
     </Sec>

@@ -4,6 +4,8 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { StoredPrice } from '@/billing/StoredPrice';
 import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
+import { mapped } from '@/data/result';
+import { saveTyped } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -60,25 +62,27 @@ export function ParametresCantineScreen() {
   const save = () =>
     run(
       'save',
-      async () => {
-        // A colleague may have changed the others meanwhile.
-        const now = await fetchCantineConfig(getSchoolId());
-        if (now.error !== null) return now;
-        const latest = { ...formOf(now.data), ...typed };
-        const { price, deadline, autoConfirm, mode, occasional } = latest;
-        const answer = await updateCantineConfig(getSchoolId(), {
-          cantine_occasionnel_prix: priceOf(price),
-          cantine_reservation_deadline: deadline,
-          cantine_auto_confirm: autoConfirm,
-          cantine_menu_mode: mode,
-          cantine_occasional_enabled: occasional,
-        });
-        if (answer.error === null) {
-          setSaved({ over: load.data, form: latest });
-          setTyped((now) => (now === typed ? {} : now));
-        }
-        return answer;
-      },
+      async () =>
+        saveTyped({
+          opened: stored!,
+          typed: form!,
+          stored: mapped(fetchCantineConfig(getSchoolId()), formOf),
+          write: async (latest) => {
+            const { price, deadline, autoConfirm, mode, occasional } = latest;
+            const answer = await updateCantineConfig(getSchoolId(), {
+              cantine_occasionnel_prix: priceOf(price),
+              cantine_reservation_deadline: deadline,
+              cantine_auto_confirm: autoConfirm,
+              cantine_menu_mode: mode,
+              cantine_occasional_enabled: occasional,
+            });
+            if (answer.error === null) {
+              setSaved({ over: load.data, form: latest });
+              setTyped((now) => (now === typed ? {} : now));
+            }
+            return answer;
+          },
+        }),
       { success: t('journal.enregistre') },
     );
 

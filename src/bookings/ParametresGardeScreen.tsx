@@ -13,6 +13,8 @@ import {
   updateGardeConfig,
   updateGardeSlot,
 } from '@/data/childcare';
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import { S, T } from '@/theme/tokens';
@@ -31,6 +33,7 @@ import {
   SwitchRow,
   useLoad,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
 import { slotDay, timesOf } from './gardeSlot';
@@ -47,26 +50,32 @@ export function ParametresGardeScreen() {
   const { run } = useOneAction({ reload, reloadAlways: true });
   const [problem, setProblem] = useState<string | null>(null);
   const saving = useOneAction({ reload, tell: setProblem });
-  const [values, setValues] = useState(NEW_SLOT);
+  const { form, change, fill, store } = useRowForm(NEW_SLOT);
   const [editing, setEditing] = useState<GardeSlot | null>(null);
   const [open, setOpen] = useState(false);
   const [leaving, setLeaving] = useState<GardeSlot | null>(null);
 
   const edit = (slot: GardeSlot | null) => {
     setEditing(slot);
-    setValues(slot ? valuesOf(slot) : NEW_SLOT);
+    fill(slot ? valuesOf(slot) : NEW_SLOT);
     setProblem(null);
     setOpen(true);
   };
-  const store = () => {
-    const row = rowOf(values);
+  const save = () => {
     const school = getSchoolId();
     saving.run<unknown>(
       'save',
       (idOf) =>
         editing
-          ? updateGardeSlot(editing.id, school, row)
-          : createGardeSlot({ ...row, id: idOf(), school_id: school, slot_type: 'quotidien' }),
+          ? store(mapped(fetchRow('garde_slots', editing.id), valuesOf), (latest) =>
+              updateGardeSlot(editing.id, school, rowOf(latest)),
+            )
+          : createGardeSlot({
+              ...rowOf(form),
+              id: idOf(),
+              school_id: school,
+              slot_type: 'quotidien',
+            }),
       { success: t('profil.profilMisAJour'), done: () => setOpen(false) },
     );
   };
@@ -135,11 +144,11 @@ export function ParametresGardeScreen() {
         visible={open}
         onClose={() => setOpen(false)}
         isNew={editing === null}
-        values={values}
-        onChange={(part) => setValues((now) => ({ ...now, ...part }))}
+        values={form}
+        onChange={change}
         saving={saving.running !== null}
         problem={problem}
-        onSave={store}
+        onSave={save}
         onDelete={() => {
           setOpen(false);
           setLeaving(editing);

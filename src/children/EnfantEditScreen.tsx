@@ -1,10 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { fetchPEClasses } from '@/data/classes';
-import type { Answered } from '@/data/result';
+import { type Answered, mapped } from '@/data/result';
 import { fetchStudentDetail, updateStudent } from '@/data/students';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
@@ -20,6 +19,7 @@ import {
   SkeletonSec,
   TextField,
   useLoad,
+  useRowForm,
   useSave,
 } from '@/ui';
 
@@ -55,14 +55,19 @@ function Form({ child, classes, section }: Props) {
   const { t } = useTranslation();
   const forParents = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const shown = sectionsOf(section, forParents);
-  const [form, setForm] = useState(() => childForm(child));
+  const { form, change, store } = useRowForm(() => childForm(child));
   const { state, problem, save } = useSave({ leaveAfter: 1200 });
   // One alone is named by the screen's title.
   const both = shown.identity && shown.pe;
   const ready = state === 'ready' && isNamed(form);
-  const parts = { form, onChange: (part: Partial<ChildForm>) => setForm({ ...form, ...part }) };
+  const parts = { form, onChange: change };
 
-  const handleSave = () => save(() => updateStudent(child.id, childPatch(form, shown)));
+  const handleSave = () =>
+    save(() =>
+      store(mapped(fetchStudentDetail(child.id), childForm), (latest) =>
+        updateStudent(child.id, childPatch(latest, shown)),
+      ),
+    );
 
   return (
     <>

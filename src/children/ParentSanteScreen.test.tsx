@@ -46,9 +46,13 @@ test('what is stored outlives a failed load and a failed save', async () => {
   jest.mocked(upsertHealthRecord).mockResolvedValue(ok({ id: 'h' }));
   await press('Enregistrer');
   await screen.findByText('Modifier');
-  expect(jest.mocked(upsertHealthRecord).mock.calls.at(-1)).toEqual([
+  expect(jest.mocked(upsertHealthRecord)).toHaveBeenLastCalledWith(
     'school',
     'adam',
-    { allergies: ['Arachides', 'Lait', 'Pénicilline'], notes: 'Dort peu' },
-  ]);
+    expect.objectContaining({
+      allergies: ['Arachides', 'Lait', 'Pénicilline'],
+      doctor_name: 'Dr Alami',
+      notes: 'Dort peu',
+    }),
+  );
 });

@@ -205,7 +205,7 @@ export function ParentsScreen() {
           ['city', t('home.ville')],
         ]}
         onClose={() => setEdited(null)}
-        save={({ id }, values) => updateFamily(id, values)}
+        save={updateFamily}
         reload={load.reload}
         message={t('profil.profilMisAJour')}
       />

@@ -39,7 +39,7 @@ export function childForm(child: ChildDetail): ChildForm {
   };
 }
 
-/** Only what the form showed: the rest may have changed since it was opened. */
+/** Only the sections that the form showed. */
 export function childPatch(form: ChildForm, { identity, pe }: Sections): TablesUpdate<'students'> {
   const patch: TablesUpdate<'students'> = {};
   if (identity) {

@@ -1,10 +1,17 @@
-import { deleteVaccination, fetchHealthRecord, updateVaccination } from '@/data/health';
+import {
+  deleteVaccination,
+  fetchHealthRecord,
+  updateVaccination,
+  upsertHealthRecord,
+} from '@/data/health';
 import { ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
 
-import { healthChanges, healthForm, type HealthRecord, writeVaccination } from './health';
+import { healthForm, type HealthRecord, saveHealth, writeVaccination } from './health';
 
 jest.mock('@/data/health');
+
+beforeEach(() => useAuth.setState({ profile: { id: 'u', school_id: 'school' } as never }));
 
 const stored = {
   allergies: ['Lait, œufs', 'Kiwi'],
@@ -22,13 +29,14 @@ test.each([
   ['an emptied list', { allergies: ' , ' }, { allergies: null }],
   ['an emptied text', { doctor_name: '  ' }, { doctor_name: null }],
   ['the end of a care plan', { has_pai: false }, { has_pai: false, pai_details: null }],
-])('only what was changed is sent: %s', (_, typed, sent) => {
-  const opened = healthForm(stored);
-  expect(healthChanges(opened, { ...opened, ...typed })).toEqual(sent);
+])('only what was typed changes: %s', async (_, typed, changed) => {
+  jest.mocked(fetchHealthRecord).mockResolvedValue(ok(stored) as never);
+  await saveHealth('adam', stored, { ...healthForm(stored), ...typed });
+  const sent = jest.mocked(upsertHealthRecord).mock.lastCall![2];
+  expect(sent).toMatchObject({ ...stored, wears_glasses: false, ...changed });
 });
 
 test('a vaccination is found again when another person has shifted the list', async () => {
-  useAuth.setState({ profile: { id: 'u', school_id: 'school' } as never });
   const [bcg, ror] = (['BCG', 'ROR'] as const).map((name) => ({
     name,
     date: '2026-01-05',

@@ -7,7 +7,8 @@ import {
   upsertHealthRecord,
   type Vaccination,
 } from '@/data/health';
-import { failed, type Result } from '@/data/result';
+import { failed, mapped, type Result } from '@/data/result';
+import { saveTyped, type Together } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 
 export type HealthRecord = Tables<'health_records'>;
@@ -27,7 +28,13 @@ const SWITCHES = ['has_pai', 'wears_glasses'] as const;
 
 type Written = (typeof LISTS)[number] | (typeof TEXTS)[number];
 export type HealthForm = Record<Written, string> & Record<(typeof SWITCHES)[number], boolean>;
-type Fields = Pick<HealthRecord, keyof HealthForm>;
+type Fields = Record<(typeof LISTS)[number], string[]> &
+  Pick<HealthRecord, (typeof TEXTS)[number] | (typeof SWITCHES)[number]>;
+
+const TOGETHER: Together<Fields> = [
+  ['doctor_name', 'doctor_phone'],
+  ['has_pai', 'pai_details'],
+];
 
 const valuesOf = <Key extends string, Value>(keys: readonly Key[], valueOf: (key: Key) => Value) =>
   Object.fromEntries(keys.map((key) => [key, valueOf(key)])) as Record<Key, Value>;
@@ -38,32 +45,43 @@ export const healthForm = (record: HealthRecord | null): HealthForm => ({
   ...valuesOf(SWITCHES, (key) => record?.[key] ?? false),
 });
 
-function listOf(text: string) {
-  const items = text
+const itemsOf = (text: string) =>
+  text
     .split(',')
     .map((item) => item.trim())
     .filter(Boolean);
-  return items.length > 0 ? items : null;
+
+/** The columns of a form that was filled from `record`. */
+function fieldsOf(record: HealthRecord | null, form = healthForm(record)): Fields {
+  const opened = healthForm(record);
+  return {
+    // An item can hold a comma itself: it is not cut unless its list is typed anew.
+    ...valuesOf(LISTS, (key) =>
+      form[key] === opened[key] ? (record?.[key] ?? []) : itemsOf(form[key]),
+    ),
+    ...valuesOf(TEXTS, (key) => form[key].trim() || null),
+    ...valuesOf(SWITCHES, (key) => form[key]),
+    pai_details: (form.has_pai && form.pai_details.trim()) || null,
+  };
 }
 
-const healthFields = (form: HealthForm): Fields => ({
-  ...valuesOf(LISTS, (key) => listOf(form[key])),
-  ...valuesOf(TEXTS, (key) => form[key].trim() || null),
-  ...valuesOf(SWITCHES, (key) => form[key]),
-  pai_details: (form.has_pai && form.pai_details.trim()) || null,
-});
-
-/** What was changed since the form opened: the rest may have been changed by somebody else. */
-export function healthChanges(opened: HealthForm, form: HealthForm): Partial<Fields> {
-  const before = healthFields(opened);
-  const changes = Object.entries(healthFields(form)).filter(
-    ([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key as keyof Fields]),
-  );
-  return Object.fromEntries(changes);
-}
-
-export const saveHealth = (studentId: string, opened: HealthForm, form: HealthForm) =>
-  upsertHealthRecord(getSchoolId(), studentId, healthChanges(opened, form));
+/** `opened` is the record that the form was filled from. */
+export const saveHealth = async (
+  studentId: string,
+  opened: HealthRecord | null,
+  form: HealthForm,
+) =>
+  saveTyped({
+    opened: fieldsOf(opened),
+    typed: fieldsOf(opened, form),
+    together: TOGETHER,
+    stored: mapped(fetchHealthRecord(getSchoolId(), studentId), (record) => fieldsOf(record)),
+    write: (latest) =>
+      upsertHealthRecord(getSchoolId(), studentId, {
+        ...latest,
+        ...valuesOf(LISTS, (key) => (latest[key].length > 0 ? latest[key] : null)),
+      }),
+  });
 
 export const vaccinationsOf = (record: HealthRecord | null) =>
   (record?.vaccinations ?? []) as Vaccination[];

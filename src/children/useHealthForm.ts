@@ -5,11 +5,11 @@ import { useOneAction } from '@/ui';
 
 import { healthForm, type HealthRecord, saveHealth } from './health';
 
-/** The form of a health record, from what is stored to its save. What was not changed stays out of it. */
+/** The form of a health record, from what is stored to its save. */
 export function useHealthForm(studentId: string, record: HealthRecord | null) {
   const { t } = useTranslation();
-  const [opened, setOpened] = useState(() => healthForm(record));
-  const [form, setForm] = useState(opened);
+  const [opened, setOpened] = useState(record);
+  const [form, setForm] = useState(() => healthForm(record));
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
   return {
@@ -19,9 +19,8 @@ export function useHealthForm(studentId: string, record: HealthRecord | null) {
     saving: running !== null,
     /** Starts anew from the record. */
     begin() {
-      const stored = healthForm(record);
-      setOpened(stored);
-      setForm(stored);
+      setOpened(record);
+      setForm(healthForm(record));
       setProblem(null);
     },
     save: (done: () => void) =>

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import {
   createSupplyItemType,
   deleteSupplyItemType,
@@ -25,16 +27,19 @@ import {
   SkeletonSec,
   useLoad,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
-import { NEW_SUPPLY_ITEM, SupplyItemSheet } from './parts/SupplyItemSheet';
+import { NEW_SUPPLY_ITEM, type SupplyItemForm, SupplyItemSheet } from './parts/SupplyItemSheet';
+
+const formOf = ({ label, icon, color }: SupplyItemForm) => ({ label, icon, color });
 
 /** The school's catalogue of what families are usually asked to bring. */
 export function ParametresAApporterScreen() {
   const { t } = useTranslation();
   const catalogue = useLoad(async () => fetchSupplyItemTypes(getSchoolId(), true), []);
   const [editing, setEditing] = useState<SupplyItemType | null>(null);
-  const [form, setForm] = useState(NEW_SUPPLY_ITEM);
+  const { form, change, fill, store } = useRowForm(NEW_SUPPLY_ITEM);
   const [open, setOpen] = useState(false);
   const [leaving, setLeaving] = useState<SupplyItemType | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
@@ -43,21 +48,27 @@ export function ParametresAApporterScreen() {
   const items = catalogue.data;
 
   const edit = (item: SupplyItemType | null) => {
-    const { label, icon, color } = item ?? NEW_SUPPLY_ITEM;
     setEditing(item);
-    setForm({ label, icon, color });
+    fill(formOf(item ?? NEW_SUPPLY_ITEM));
     setProblem(null);
     setOpen(true);
   };
-  const store = () => {
-    const values = { ...form, label: form.label.trim() };
+  const save = () =>
     saving.run<unknown>(
       'save',
       (idOf) =>
         editing
-          ? updateSupplyItemType(editing.id, { ...values, is_active: true })
+          ? store(mapped(fetchRow('supply_item_types', editing.id), formOf), (latest) =>
+              updateSupplyItemType(editing.id, {
+                ...latest,
+                label: latest.label.trim(),
+                // One that was out of the catalogue comes back.
+                ...(!editing.is_active && { is_active: true }),
+              }),
+            )
           : createSupplyItemType({
-              ...values,
+              ...form,
+              label: form.label.trim(),
               id: idOf(),
               school_id: getSchoolId(),
               sort_order: items!.length + 1,
@@ -67,7 +78,6 @@ export function ParametresAApporterScreen() {
         done: () => setOpen(false),
       },
     );
-  };
   const deactivate = ({ id }: SupplyItemType) =>
     run(
       id,
@@ -118,10 +128,10 @@ export function ParametresAApporterScreen() {
         visible={open}
         onClose={() => setOpen(false)}
         form={form}
-        onChange={(values) => setForm((now) => ({ ...now, ...values }))}
+        onChange={change}
         saving={saving.running !== null}
         problem={problem}
-        onSave={store}
+        onSave={save}
       />
       <ConfirmSheet
         visible={leaving !== null}

@@ -1,5 +1,9 @@
 import { t } from '@/i18n';
-import { saveAnnouncement, uploadAnnouncementFileFromUri } from '@/data/announcements';
+import {
+  fetchAnnouncementById,
+  saveAnnouncement,
+  uploadAnnouncementFileFromUri,
+} from '@/data/announcements';
 import { failed, ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
 
@@ -52,6 +56,9 @@ test('a file that fails is named, the announcement stands without it, and is com
     'new',
   );
 
+  // Meanwhile the direction has put it off by a day.
+  const row = { title: 'Fête', body: 'Dimanche', attachment_urls: ['https://x/a.pdf'] };
+  jest.mocked(fetchAnnouncementById).mockResolvedValue(ok(row) as never);
   upload.mockClear();
   refuse();
   const second = await sendDraft(first.draft, 'newer', t);
@@ -59,8 +66,10 @@ test('a file that fails is named, the announcement stands without it, and is com
   expect(sent()).toEqual(['b.pdf']);
   expect(save).toHaveBeenLastCalledWith(
     'new',
-    expect.objectContaining({ attachment_urls: ['https://x/a.pdf', 'https://x/b.pdf'] }),
-    'newer',
+    expect.objectContaining({
+      body: 'Dimanche',
+      attachment_urls: ['https://x/a.pdf', 'https://x/b.pdf'],
+    }),
   );
 });
 

@@ -3,10 +3,12 @@ import type { TFunction } from 'i18next';
 import { announcementClassIds } from '@/data/announcementRecord';
 import {
   type AnnouncementType,
+  fetchAnnouncementById,
   saveAnnouncement,
   uploadAnnouncementFileFromUri,
 } from '@/data/announcements';
-import { failed, ok, type Result } from '@/data/result';
+import { failed, mapped, ok, type Result } from '@/data/result';
+import { saveTyped } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 
 import { type Announcement, attachmentName, storedAttachments } from './announcement';
@@ -18,9 +20,13 @@ export type DraftFile = {
   stored: boolean;
 };
 
+type Content = Parameters<typeof saveAnnouncement>[1];
+
 export type Draft = {
   /** Null until it has been saved. */
   id: string | null;
+  /** What it held when it was opened or last saved. */
+  opened: Content | null;
   type: AnnouncementType;
   /** Kept while another type is chosen. */
   classIds: string[];
@@ -34,6 +40,7 @@ export type Draft = {
 
 export const NEW_DRAFT: Draft = {
   id: null,
+  opened: null,
   type: 'ecole',
   classIds: [],
   title: '',
@@ -46,17 +53,32 @@ export const NEW_DRAFT: Draft = {
 
 const storedFile = (uri: string) => ({ name: attachmentName(uri), uri, stored: true });
 
-export const draftOf = (announcement: Announcement): Draft => ({
-  id: announcement.id,
-  type: announcement.announcement_type as AnnouncementType,
-  classIds: announcementClassIds(announcement),
-  title: announcement.title,
-  body: announcement.body,
-  cover: announcement.cover_photo_url ? storedFile(announcement.cover_photo_url) : null,
-  attachments: storedAttachments(announcement).map(storedFile),
-  publish: announcement.is_published,
-  allowReplies: announcement.allow_comments,
+const contentOf = (draft: Draft): Content => ({
+  title: draft.title.trim(),
+  body: draft.body.trim(),
+  announcement_type: draft.type,
+  class_ids: draft.classIds,
+  cover_photo_url: draft.cover?.uri ?? null,
+  attachment_urls: draft.attachments.filter(({ stored }) => stored).map(({ uri }) => uri),
+  allow_comments: draft.allowReplies,
+  publish: draft.publish,
 });
+
+export function draftOf(announcement: Announcement): Draft {
+  const draft: Draft = {
+    id: announcement.id,
+    opened: null,
+    type: announcement.announcement_type as AnnouncementType,
+    classIds: announcementClassIds(announcement),
+    title: announcement.title,
+    body: announcement.body,
+    cover: announcement.cover_photo_url ? storedFile(announcement.cover_photo_url) : null,
+    attachments: storedAttachments(announcement).map(storedFile),
+    publish: announcement.is_published,
+    allowReplies: announcement.allow_comments,
+  };
+  return { ...draft, opened: contentOf(draft) };
+}
 
 export const isComplete = ({ title, body, type, classIds }: Draft) =>
   title.trim() !== '' && body.trim() !== '' && (type !== 'classe' || classIds.length > 0);
@@ -103,20 +125,19 @@ export async function sendDraft(
     };
   }
 
-  const content = {
-    title: draft.title.trim(),
-    body: draft.body.trim(),
-    announcement_type: draft.type,
-    class_ids: draft.classIds,
-    cover_photo_url: sent.cover?.uri ?? null,
-    attachment_urls: attachments.filter(({ stored }) => stored).map(({ uri }) => uri),
-    allow_comments: draft.allowReplies,
-    publish: draft.publish,
-  };
-  const saved = await saveAnnouncement(draft.id, content, newId);
+  const { id, opened } = draft;
+  const content = contentOf(sent);
+  const saved = await (id && opened
+    ? saveTyped({
+        opened,
+        typed: content,
+        stored: mapped(fetchAnnouncementById(id), (row) => contentOf(draftOf(row))),
+        write: (latest) => saveAnnouncement(id, latest),
+      })
+    : saveAnnouncement(null, content, newId));
   if (saved.error !== null) return { draft: sent, error: saved.error };
   return {
-    draft: { ...sent, id: saved.data.id },
+    draft: { ...sent, id: saved.data.id, opened: content },
     error:
       unsent.length > 0
         ? `${t('journal.erreurSauvegarde')}: ${unsent.join(t('journal.listSeparator'))}`

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { F, ink, T } from '@/theme/tokens';
-import { Input, ScreenHeader, useSave } from '@/ui';
+import { Input, ScreenHeader, useGoBack, useSave } from '@/ui';
 
 import { updateOwnProfile } from './ownProfile';
 
@@ -14,6 +14,10 @@ export function ProfilEditScreen() {
   const { field, value = '' } = useLocalSearchParams<{ field?: string; value?: string }>();
   const [phone, setPhone] = useState(value);
   const { state, problem, save } = useSave({ leaveAfter: 1000 });
+  const goBack = useGoBack();
+  // Nothing was typed: the direction may have changed it meanwhile.
+  const handleSave = () =>
+    phone === value ? goBack() : save(() => updateOwnProfile('phone', phone.trim() || null));
 
   if (field !== 'phone') return <Redirect href="/parametres" />;
   return (
@@ -25,7 +29,7 @@ export function ProfilEditScreen() {
             accessibilityRole="button"
             disabled={state !== 'ready'}
             hitSlop={12}
-            onPress={() => save(() => updateOwnProfile('phone', phone.trim() || null))}
+            onPress={handleSave}
             style={({ pressed }) => (pressed || state !== 'ready') && styles.dimmed}
           >
             <Text style={styles.save}>{state === 'saving' ? '...' : t('common.ok')}</Text>

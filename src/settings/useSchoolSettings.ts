@@ -4,6 +4,7 @@ import { fetchGardeSlots } from '@/data/childcare';
 import { errorText } from '@/data/errors';
 import { fetchAllReductions, fetchFeeTypes } from '@/data/fees';
 import { failed, ok, type Result } from '@/data/result';
+import { saveTyped } from '@/data/saveTyped';
 import { fetchSchoolYears } from '@/data/schoolYears';
 import { getSchoolId } from '@/session/useAuth';
 import { showToast, useLoad } from '@/ui';
@@ -60,16 +61,19 @@ function useGroup<Form>({ initial, read }: Group<Form>) {
      * Stores the whole group: what was typed here over what others have stored meanwhile. `write` answers
      * what the backend has made of it.
      */
-    async store(write: (form: Form) => Promise<Result<Partial<Form> | null>>) {
-      const now = await read(getSchoolId());
-      if (now.error !== null) return now;
-      const form = { ...now.data, ...typed };
-      const answer = await write(form);
-      if (answer.error !== null) return answer;
-      setStored({ ...form, ...answer.data });
-      setTyped(null);
-      return ok(null);
-    },
+    store: async (write: (form: Form) => Promise<Result<Partial<Form> | null>>) =>
+      saveTyped({
+        opened: stored,
+        typed: { ...stored, ...typed },
+        stored: read(getSchoolId()),
+        write: async (form) => {
+          const answer = await write(form);
+          if (answer.error !== null) return answer;
+          setStored({ ...form, ...answer.data });
+          setTyped(null);
+          return ok(null);
+        },
+      }),
   };
 }
 

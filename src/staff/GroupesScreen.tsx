@@ -12,6 +12,8 @@ import {
   removeTeacherFromGroup,
   updateGroup,
 } from '@/data/classes';
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import { fetchStaff } from '@/data/staff';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
@@ -27,9 +29,10 @@ import {
   SkeletonSec,
   useLoad,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
-import { type GroupForm, NEW_GROUP, newPlaces, readPlaces } from './groupForm';
+import { formOf, type GroupForm, NEW_GROUP, newPlaces, readPlaces } from './groupForm';
 import { isClassRole } from './members';
 import { GroupCard } from './parts/GroupCard';
 import { GroupFormSheet } from './parts/GroupFormSheet';
@@ -54,7 +57,7 @@ export function GroupesScreen() {
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [chosen, setChosen] = useState<string | null>(null);
   const [newGroup, setNewGroup] = useState(NEW_GROUP);
-  const [edited, setEdited] = useState(NEW_GROUP);
+  const edited = useRowForm(NEW_GROUP);
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({
     reload: load.reload,
@@ -87,8 +90,8 @@ export function GroupesScreen() {
     setNewGroup((now) => ({ ...now, level_id: now.level_id ?? levels[0]?.id ?? null }));
     show('new');
   };
-  const edit = ({ name, capacity }: Group) => {
-    setEdited({ level_id: null, name, capacity: capacity ? String(capacity) : '' });
+  const edit = (group: Group) => {
+    edited.fill(formOf(group));
     show('edit');
   };
 
@@ -115,7 +118,10 @@ export function GroupesScreen() {
   const save = ({ id }: Group) =>
     run(
       'edit',
-      () => updateGroup(id, { name: edited.name.trim(), capacity: readPlaces(edited.capacity) }),
+      () =>
+        edited.store(mapped(fetchRow('classes', id), formOf), ({ name, capacity }) =>
+          updateGroup(id, { name: name.trim(), capacity: readPlaces(capacity) }),
+        ),
       { success: t('home.groupeModifie'), done: () => show(null) },
     );
 
@@ -199,8 +205,8 @@ export function GroupesScreen() {
           <GroupFormSheet
             visible={sheet === 'edit'}
             onClose={() => show('group')}
-            form={edited}
-            onChange={(part) => setEdited((now) => ({ ...now, ...part }))}
+            form={edited.form}
+            onChange={edited.change}
             saving={running === 'edit'}
             problem={problem}
             onSave={() => save(group)}

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { ok } from '@/data/result';
+import { mapped, ok } from '@/data/result';
 import { fetchRoles, fetchStaffById, updateStaffMember } from '@/data/staff';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import {
@@ -19,6 +19,7 @@ import {
   useGoBack,
   useLoad,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
 import { changesOf, formOf, isNamed, type MemberForm, ROLES } from './memberForm';
@@ -59,7 +60,7 @@ function Form({ staffId, stored, roles }: FormProps) {
   const { t } = useTranslation();
   const goBack = useGoBack();
   const choices = useChoices(ROLES);
-  const [form, setForm] = useState(stored);
+  const { form, change, store } = useRowForm(stored);
   const [problem, setProblem] = useState<string | null>(null);
   const [saved, setSaved] = useState<{ roleKept: boolean } | null>(null);
   const { running, run } = useOneAction({
@@ -68,14 +69,18 @@ function Form({ staffId, stored, roles }: FormProps) {
       if (reason !== null) showToast(t('journal.erreurSauvegarde'), 'error');
     },
   });
-  const fields = { form, onChange: (part: Partial<MemberForm>) => setForm({ ...form, ...part }) };
+  const fields = { form, onChange: change };
 
-  const save = () => {
-    const { changes, roleKept } = changesOf(form, stored.role, roles);
-    run<unknown>('save', () => updateStaffMember(staffId, changes), {
-      done: () => setSaved({ roleKept }),
-    });
-  };
+  const save = () =>
+    run(
+      'save',
+      () =>
+        store(mapped(fetchStaffById(staffId), formOf), (latest, { role }) => {
+          const { changes, roleKept } = changesOf(latest, role, roles);
+          return mapped(updateStaffMember(staffId, changes), () => ({ roleKept }));
+        }),
+      { done: setSaved },
+    );
 
   return (
     <>

@@ -86,6 +86,7 @@ export { type IdOf, useOneAction } from './useOneAction';
 export { useOpen } from './useOpen';
 export { usePages } from './usePages';
 export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
+export { useRowForm } from './useRowForm';
 export { type Saving, useSave } from './useSave';
 export { useSettled } from './useSettled';
 

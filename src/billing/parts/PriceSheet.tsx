@@ -4,15 +4,21 @@ import { StyleSheet, Text } from 'react-native';
 
 import { isOffline } from '@/data/errors';
 import { createLevelFee, type FeeType, type LevelFee, updateLevelFee } from '@/data/fees';
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Field, FormSheet, type IdOf, Pills, SumField, useOneAction } from '@/ui';
+import { Field, FormSheet, type IdOf, Pills, SumField, useOneAction, useRowForm } from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
 
 /** The price of a level, or a first one for a level that has none. */
 export type Price = { feeType: FeeType; fee?: LevelFee };
+
+const formOf = (fee: Pick<LevelFee, 'amount_mad'> | undefined) => ({
+  amount: fee ? String(fee.amount_mad) : '',
+});
 
 type Props = {
   visible: boolean;
@@ -25,7 +31,7 @@ type Props = {
 
 export function PriceSheet({ visible, price, missing, onClose, reload }: Props) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState('');
+  const { form, change, fill, store } = useRowForm(formOf(undefined));
   const [levelId, setLevelId] = useState<string>();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
@@ -34,21 +40,23 @@ export function PriceSheet({ visible, price, missing, onClose, reload }: Props) 
   if (shown !== visible) {
     setShown(visible);
     if (visible) {
-      setTyped(price?.fee ? String(price.fee.amount_mad) : '');
+      fill(formOf(price?.fee));
       setLevelId(missing[0]?.id);
       setProblem(null);
     }
   }
 
   // A price may be taken back to nothing, but none begins there.
-  const amount = price?.fee ? readPrice(typed) : readAmount(typed);
+  const amount = price?.fee ? readPrice(form.amount) : readAmount(form.amount);
   const isChosen = !!price?.fee || missing.some(({ id }) => id === levelId);
 
   function save() {
     if (!price || amount === null) return;
     const write = async (idOf: IdOf) => {
       const answer = await (price.fee
-        ? updateLevelFee(price.fee.id, amount)
+        ? store(mapped(fetchRow('level_fees', price.fee.id), formOf), (latest) =>
+            updateLevelFee(price.fee!.id, readPrice(latest.amount)!),
+          )
         : createLevelFee({
             id: idOf(levelId),
             school_id: getSchoolId(),
@@ -89,7 +97,12 @@ export function PriceSheet({ visible, price, missing, onClose, reload }: Props) 
           />
         </Field>
       )}
-      <SumField autoFocus title={t('home.montant')} value={typed} onChangeText={setTyped} />
+      <SumField
+        autoFocus
+        title={t('home.montant')}
+        value={form.amount}
+        onChangeText={(text) => change({ amount: text })}
+      />
     </FormSheet>
   );
 }

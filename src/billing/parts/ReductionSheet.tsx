@@ -9,6 +9,8 @@ import {
   type Reduction,
   updateReduction,
 } from '@/data/fees';
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
@@ -21,16 +23,11 @@ import {
   TextField,
   Toggle,
   useOneAction,
+  useRowForm,
 } from '@/ui';
 
 import { frequencyLabel } from '../feeLook';
-import {
-  digitsOf,
-  REDUCTION_ICONS,
-  type ReductionForm,
-  reductionForm,
-  reductionOfForm,
-} from '../reductionRule';
+import { digitsOf, REDUCTION_ICONS, reductionForm, reductionOfForm } from '../reductionRule';
 
 type Props = {
   visible: boolean;
@@ -52,21 +49,20 @@ const DURATIONS = [
 /** Writes a new reduction rule or changes one. */
 export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Props) {
   const { t } = useTranslation();
-  const blank = () =>
+  const formOf = (stored: Reduction | null) =>
     reductionForm(
-      rule,
+      stored,
       feeTypes.map(({ id }) => id),
     );
-  const [form, setForm] = useState(blank);
+  const { form, change, fill, store } = useRowForm(() => formOf(rule), [['type', 'value']]);
   const [problem, setProblem] = useState<string | null>(null);
-  const change = (part: Partial<ReductionForm>) => setForm((now) => ({ ...now, ...part }));
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
   const [shown, setShown] = useState(visible);
   if (shown !== visible) {
     setShown(visible);
     if (visible) {
-      setForm(blank());
+      fill(formOf(rule));
       setProblem(null);
     }
   }
@@ -78,7 +74,11 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
       'save',
       (idOf) =>
         rule
-          ? updateReduction(rule.id, fields)
+          ? store(mapped(fetchRow('reductions', rule.id), formOf), (latest) => {
+              // None would mean all of them, and two people can have taken out the last ones.
+              const applies_to = latest.applies_to.length ? latest.applies_to : form.applies_to;
+              return updateReduction(rule.id, reductionOfForm({ ...latest, applies_to })!);
+            })
           : createReduction({ ...fields, id: idOf(), school_id: getSchoolId() }),
       { success: t(rule ? 'reductions.modifiee' : 'reductions.creee'), done: onClose },
     );

@@ -2,8 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import type { Tables, TablesUpdate } from '@/data/database.types';
-import type { Result } from '@/data/result';
-import { FormSheet, TextField, useOneAction } from '@/ui';
+import { fetchFamilyById } from '@/data/families';
+import { mapped, type Result } from '@/data/result';
+import { FormSheet, TextField, useOneAction, useRowForm } from '@/ui';
 
 type Family = Tables<'families'>;
 
@@ -20,6 +21,10 @@ const INPUTS = {
   emergency_relation: {},
 } as const;
 type Column = keyof typeof INPUTS;
+type Form = Partial<Record<Column, string>>;
+
+/** Whom to call in an emergency. */
+const CONTACT = ['emergency_contact', 'emergency_phone', 'emergency_relation'] as const;
 
 type Props = {
   /** As it stood when the sheet was opened. */
@@ -27,7 +32,7 @@ type Props = {
   /** What may be changed, in this order, each with its title. */
   fields: readonly (readonly [Column, string])[];
   onClose: () => void;
-  save: (family: Family, values: TablesUpdate<'families'>) => Promise<Result<unknown>>;
+  save: (familyId: string, values: TablesUpdate<'families'>) => Promise<Result<unknown>>;
   reload: () => Promise<void>;
   message: string;
 };
@@ -35,24 +40,28 @@ type Props = {
 /** Changes how a family is reached; its account and the address of that stay as they are. */
 export function EditFamilySheet({ family, fields, onClose, save, reload, message }: Props) {
   const { t } = useTranslation();
-  const [form, setForm] = useState<Partial<Record<Column, string>>>({});
+  const { form, change, fill, store } = useRowForm<Form>({}, [CONTACT]);
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
+
+  const formOf = (row: Family): Form =>
+    Object.fromEntries(fields.map(([column]) => [column, row[column] ?? '']));
 
   const [shown, setShown] = useState(family);
   if (shown !== family) {
     setShown(family);
     setProblem(null);
-    if (family) {
-      setForm(Object.fromEntries(fields.map(([column]) => [column, family[column] ?? ''])));
-    }
+    if (family) fill(formOf(family));
   }
 
   const write = () => {
     if (!family) return;
-    const values = Object.entries(form).map(([column, text]) => [column, text.trim() || null]);
-    const changes: TablesUpdate<'families'> = Object.fromEntries(values);
-    run('save', () => save(family, { ...changes, phone_primary: changes.phone_primary ?? '' }), {
+    const saveForm = (latest: Form) => {
+      const values = Object.entries(latest).map(([column, text]) => [column, text.trim() || null]);
+      const changes: TablesUpdate<'families'> = Object.fromEntries(values);
+      return save(family.id, { ...changes, phone_primary: changes.phone_primary ?? '' });
+    };
+    run('save', () => store(mapped(fetchFamilyById(family.id), formOf), saveForm), {
       success: message,
       done: onClose,
     });
@@ -73,7 +82,7 @@ export function EditFamilySheet({ family, fields, onClose, save, reload, message
           {...INPUTS[column]}
           title={title}
           value={form[column]}
-          onChangeText={(text) => setForm((now) => ({ ...now, [column]: text }))}
+          onChangeText={(text) => change({ [column]: text })}
         />
       ))}
     </FormSheet>

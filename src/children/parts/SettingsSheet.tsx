@@ -96,8 +96,8 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
         ]}
         onClose={() => setFamily(null)}
         // A child must stay within reach: its family keeps its number until there is another.
-        save={({ id, phone_primary }, values) =>
-          updateFamily(id, { ...values, phone_primary: values.phone_primary || phone_primary })
+        save={(id, values) =>
+          updateFamily(id, { ...values, phone_primary: values.phone_primary || undefined })
         }
         reload={reload}
         message={t('enfant.familleModifiee')}

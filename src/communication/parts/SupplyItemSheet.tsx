@@ -38,7 +38,7 @@ const SUPPLY_COLORS = [
   T.indigo,
 ];
 
-type SupplyItemForm = { label: string; icon: string; color: string };
+export type SupplyItemForm = { label: string; icon: string; color: string };
 
 export const NEW_SUPPLY_ITEM: SupplyItemForm = { label: '', icon: 'cube-outline', color: T.blue };
 

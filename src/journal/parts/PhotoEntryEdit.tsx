@@ -9,7 +9,8 @@ import {
   updateJournalPhotos,
   uploadPhotoToStorage,
 } from '@/data/journal';
-import { failed, ok } from '@/data/result';
+import { failed, mapped, ok } from '@/data/result';
+import { saveTyped } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 import {
   FormScroll,
@@ -36,6 +37,11 @@ async function fetchPublication(recordId: string) {
   return ok({ record, photos: await Promise.all(photos) });
 }
 
+const formOf = (record: DailyRecord) => ({
+  photos: recordPhotoPaths(record),
+  caption: record.photo_caption ?? '',
+});
+
 /** Changes the photos and the caption of a published entry. */
 export function PhotoEntryEdit({ recordId }: { recordId: string }) {
   const { t } = useTranslation();
@@ -57,7 +63,8 @@ type Props = { record: DailyRecord; photos: PendingPhoto[] };
 
 function Publication({ record, photos: stored }: Props) {
   const { t } = useTranslation();
-  const [caption, setCaption] = useState(record.photo_caption ?? '');
+  const [opened] = useState(() => formOf(record));
+  const [caption, setCaption] = useState(opened.caption);
   const saving = useSave({ leaveAfter: 1200 });
   const photos = usePhotos(MAX_PHOTOS, saving.setProblem, stored);
 
@@ -66,7 +73,14 @@ function Publication({ record, photos: stored }: Props) {
       uploadPhotoToStorage(getSchoolId(), base64, `photo_${record.student_id}_${position}.jpg`),
     );
     const { error } =
-      paths.error === null ? await updateJournalPhotos(record.id, paths.data, caption) : paths;
+      paths.error === null
+        ? await saveTyped({
+            opened,
+            typed: { photos: paths.data, caption },
+            stored: mapped(fetchDailyRecordById(record.id), formOf),
+            write: (latest) => updateJournalPhotos(record.id, latest.photos, latest.caption),
+          })
+        : paths;
     return { error: error && t('journal.erreurSauvegarde') };
   }
 

@@ -25,6 +25,8 @@ export function FieldRow({ field, title, value, last }: Props) {
   };
   const save = async () => {
     if (saving) return;
+    // Nothing was typed: the direction may have changed it meanwhile.
+    if (text === (value ?? '')) return setOpen(false);
     setSaving(true);
     setProblem(null);
     const { error } = await updateOwnProfile(field, text.trim() || null);

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
+import { mapped } from '@/data/result';
+import { fetchRow } from '@/data/saveTyped';
 import { createSchoolYear, type SchoolYear, updateSchoolYear } from '@/data/schoolYears';
 import { getSchoolId } from '@/session/useAuth';
-import { DatePickerField, Field, FormSheet, TextField, useOneAction } from '@/ui';
+import { DatePickerField, Field, FormSheet, TextField, useOneAction, useRowForm } from '@/ui';
 
 type Props = {
   visible: boolean;
@@ -19,34 +21,37 @@ const formOf = (year: SchoolYear | null) => ({
   end_date: year?.end_date ?? '',
 });
 
+const valuesOf = (form: ReturnType<typeof formOf>) => ({ ...form, name: form.name.trim() });
+
 /** Name and days of a year. Whether it is the present one is not decided here. */
 export function YearSheet({ visible, year, onClose, reload }: Props) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
-  const [form, setForm] = useState(formOf(year));
+  const { form, change, fill, store } = useRowForm(formOf(year));
 
   const [shown, setShown] = useState(visible);
   if (shown !== visible) {
     setShown(visible);
     if (visible) {
-      setForm(formOf(year));
+      fill(formOf(year));
       setProblem(null);
     }
   }
 
-  const change = (values: Partial<typeof form>) => {
-    setForm({ ...form, ...values });
+  const type = (part: Partial<typeof form>) => {
+    change(part);
     setProblem(null);
   };
-  const values = { ...form, name: form.name.trim() };
   const save = () =>
     run(
       'save',
       (idOf) =>
         year
-          ? updateSchoolYear(year.id, values)
-          : createSchoolYear({ ...values, id: idOf(), school_id: getSchoolId() }),
+          ? store(mapped(fetchRow('school_years', year.id), formOf), (latest) =>
+              updateSchoolYear(year.id, valuesOf(latest)),
+            )
+          : createSchoolYear({ ...valuesOf(form), id: idOf(), school_id: getSchoolId() }),
       { success: t(year ? 'anneeScolaire.modifiee' : 'anneeScolaire.creee'), done: onClose },
     );
 
@@ -59,7 +64,7 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
       problem={problem}
       action={{
         label: t(year ? 'common.save' : 'anneeScolaire.nouvelleAnnee'),
-        disabled: !values.name || !form.start_date || !form.end_date,
+        disabled: !form.name.trim() || !form.start_date || !form.end_date,
         onPress: save,
       }}
     >
@@ -67,20 +72,20 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
         title={t('anneeScolaire.nom')}
         placeholder={t('anneeScolaire.nomPlaceholder')}
         value={form.name}
-        onChangeText={(name) => change({ name })}
+        onChangeText={(name) => type({ name })}
       />
       <Field title={t('anneeScolaire.dateDebut')}>
         <DatePickerField
           value={form.start_date}
           placeholder={t('anneeScolaire.dateDebut')}
-          onChange={(start_date) => change({ start_date })}
+          onChange={(start_date) => type({ start_date })}
         />
       </Field>
       <Field title={t('anneeScolaire.dateFin')}>
         <DatePickerField
           value={form.end_date}
           placeholder={t('anneeScolaire.dateFin')}
-          onChange={(end_date) => change({ end_date })}
+          onChange={(end_date) => type({ end_date })}
         />
       </Field>
     </FormSheet>
