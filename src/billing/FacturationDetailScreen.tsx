@@ -76,6 +76,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
+  const printing = useOneAction();
   const [sheet, setSheet] = useState<'cancel' | 'takeBack' | 'declare' | 'payAtSchool' | null>(
     null,
   );
@@ -87,14 +88,18 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const lastReceived = invoice.payments.findLast(({ status }) => status === 'confirme');
 
   const print = () =>
-    run('print', async () => {
-      // Without the school's details it would be no invoice.
-      if (!school) return failed(t('common.error'));
-      await withSystemUi(() =>
-        sharePdf(invoiceDocument(invoice, school, t), invoice.invoice_number),
-      );
-      return ok(null);
-    });
+    printing.run(
+      'print',
+      async () => {
+        // Without the school's details it would be no invoice.
+        if (!school) return failed(t('common.error'));
+        await withSystemUi(() =>
+          sharePdf(invoiceDocument(invoice, school, t), invoice.invoice_number),
+        );
+        return ok(null);
+      },
+      { stores: false },
+    );
 
   return (
     <View style={styles.page}>
@@ -133,7 +138,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
           label={t('facture.telechargerPDF')}
           color={T.card}
           textColor={T.blue}
-          loading={running === 'print'}
+          loading={printing.running !== null}
           onPress={print}
         />
         {may.takeBack && (

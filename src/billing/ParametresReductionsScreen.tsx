@@ -25,8 +25,10 @@ import {
   showToast,
   SkeletonSec,
   Switch,
+  switchedOn,
   useLoad,
   useOneAction,
+  useRowActions,
   useRowForm,
 } from '@/ui';
 
@@ -46,7 +48,7 @@ export function ParametresReductionsScreen() {
     }),
     [],
   );
-  const { run } = useOneAction({ reload: load.reload, reloadAlways: true });
+  const { doing, run } = useRowActions({ reload: load.reload, reloadAlways: true });
   const [edited, setEdited] = useState<Reduction | null>(null);
   const [editing, setEditing] = useState(false);
   const edit = (rule: Reduction | null) => {
@@ -55,19 +57,16 @@ export function ParametresReductionsScreen() {
   };
 
   const toggle = ({ id, is_active }: Reduction) =>
-    run(
-      id,
-      () => {
+    run(id, is_active ? 'off' : 'on', () => updateReduction(id, { is_active: !is_active }), {
+      success: t(is_active ? 'reductions.desactivee' : 'reductions.activee'),
+      done: () =>
         load.update((now) => ({
           ...now,
           rules: now.rules.map((rule) =>
             rule.id === id ? { ...rule, is_active: !is_active } : rule,
           ),
-        }));
-        return updateReduction(id, { is_active: !is_active });
-      },
-      { success: t(is_active ? 'reductions.desactivee' : 'reductions.activee') },
-    );
+        })),
+    });
 
   return (
     <View style={styles.screen}>
@@ -105,6 +104,7 @@ export function ParametresReductionsScreen() {
                   <Rule
                     key={rule.id}
                     rule={rule}
+                    doing={doing.get(rule.id)}
                     first={index === 0}
                     onEdit={() => edit(rule)}
                     onToggle={() => toggle(rule)}
@@ -178,9 +178,16 @@ function Lengths({ lengths, reload }: LengthsProps) {
   );
 }
 
-type RuleProps = { rule: Reduction; first: boolean; onEdit: () => void; onToggle: () => void };
+type RuleProps = {
+  rule: Reduction;
+  /** What is being done with it. */
+  doing: string | undefined;
+  first: boolean;
+  onEdit: () => void;
+  onToggle: () => void;
+};
 
-function Rule({ rule, first, onEdit, onToggle }: RuleProps) {
+function Rule({ rule, doing, first, onEdit, onToggle }: RuleProps) {
   const { t } = useTranslation();
   const percent = rule.type === 'pourcentage';
   const color = percent ? T.blue : T.green;
@@ -202,7 +209,12 @@ function Rule({ rule, first, onEdit, onToggle }: RuleProps) {
         </View>
         <Icon name="pencil" size={16} color={T.g3} />
       </Pressable>
-      <Switch accessibilityLabel={rule.name} value={rule.is_active} onValueChange={onToggle} />
+      <Switch
+        accessibilityLabel={rule.name}
+        value={switchedOn(rule.is_active, doing)}
+        disabled={doing !== undefined}
+        onValueChange={onToggle}
+      />
     </View>
   );
 }

@@ -34,7 +34,7 @@ import {
   Sec,
   SkeletonBox,
   useLoad,
-  useOneAction,
+  useRowActions,
   withRest,
 } from '@/ui';
 
@@ -95,7 +95,7 @@ export function CantineReservationScreen() {
     };
   }, [childId, ownYearId, yearId]);
   const booking = useDayBooking(childId, () => Promise.all([canteen.reload(), own.reload()]));
-  const { run } = useOneAction({ reload: own.reload });
+  const { doing, run } = useRowActions({ reload: own.reload });
 
   const price = config?.cantine_occasionnel_prix ?? 0;
   const days = booking.selected;
@@ -121,7 +121,7 @@ export function CantineReservationScreen() {
       );
     });
   const cancel = (id: string) =>
-    run(id, () => cancelMealReservation(id, getSchoolId()), {
+    run(id, 'cancel', () => cancelMealReservation(id, getSchoolId()), {
       success: t('cantine.reservationAnnulee'),
     });
 
@@ -169,6 +169,7 @@ export function CantineReservationScreen() {
                           fixed: meal.week_booking_id !== null,
                         }))}
                         onCancel={subscribed ? undefined : cancel}
+                        cancelling={doing}
                       />
                     ))}
                     {!subscribed && (

@@ -46,7 +46,7 @@ export function GardeScreen() {
     [day],
   );
   const [openSlot, setOpenSlot] = useState<string>();
-  const { running, confirm, cancel } = useGardeAnswers({ reload: load.reload });
+  const { doing, confirm, cancel } = useGardeAnswers({ reload: load.reload });
   const planned = load.data && gardeDay(load.data.slots, load.data.reservations, day);
 
   return (
@@ -111,7 +111,7 @@ export function GardeScreen() {
                       <GardeBooking
                         key={booking.id}
                         booking={booking}
-                        running={running}
+                        doing={doing.get(booking.id)}
                         onConfirm={() => confirm(booking.id)}
                         onCancel={() => cancel(booking.id)}
                       />

@@ -30,9 +30,11 @@ import {
   Sec,
   SkeletonSec,
   Switch,
+  switchedOn,
   SwitchRow,
   useLoad,
   useOneAction,
+  useRowActions,
   useRowForm,
 } from '@/ui';
 
@@ -47,7 +49,8 @@ export function ParametresGardeScreen() {
     [],
   );
   const { update, reload } = load;
-  const { run } = useOneAction({ reload, reloadAlways: true });
+  const { doing, run } = useRowActions({ reload, reloadAlways: true });
+  const confirming = useOneAction({ reload, reloadAlways: true });
   const [problem, setProblem] = useState<string | null>(null);
   const saving = useOneAction({ reload, tell: setProblem });
   const { form, change, fill, store } = useRowForm(NEW_SLOT);
@@ -82,33 +85,42 @@ export function ParametresGardeScreen() {
 
   const remove = ({ id }: GardeSlot) => {
     setLeaving(null);
-    run(id, async () => deleteGardeSlot(id, getSchoolId()), { success: t('common.delete') });
-  };
-  const setActive = ({ id, is_active }: GardeSlot) =>
-    run(id, async () => toggleGardeSlot(id, getSchoolId(), !is_active));
-  const setAutoConfirm = (on: boolean) => {
-    const show = (garde_auto_confirm: boolean) =>
-      update((now) => ({ ...now, config: { ...now.config, garde_auto_confirm } }));
-    show(on);
-    run('config', async () => {
-      const answer = await updateGardeConfig(getSchoolId(), { garde_auto_confirm: on });
-      if (answer.error !== null) show(!on);
-      return answer;
+    run(id, 'delete', async () => deleteGardeSlot(id, getSchoolId()), {
+      success: t('common.delete'),
     });
   };
+  const setActive = ({ id, is_active }: GardeSlot) =>
+    run(id, is_active ? 'off' : 'on', async () => toggleGardeSlot(id, getSchoolId(), !is_active), {
+      done: () =>
+        update((now) => ({
+          ...now,
+          slots: now.slots.map((slot) =>
+            slot.id === id ? { ...slot, is_active: !is_active } : slot,
+          ),
+        })),
+    });
+  const autoConfirm = switchedOn(!!load.data?.config.garde_auto_confirm, confirming.running);
+  const setAutoConfirm = (garde_auto_confirm: boolean) =>
+    confirming.run(
+      garde_auto_confirm ? 'on' : 'off',
+      async () => updateGardeConfig(getSchoolId(), { garde_auto_confirm }),
+      {
+        done: () => update((now) => ({ ...now, config: { ...now.config, garde_auto_confirm } })),
+      },
+    );
 
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('garde.creneaux')} />
       <LoadScroll load={load} skeleton={<SkeletonSec cells={3} />}>
-        {({ slots, config: { garde_auto_confirm } }) => (
+        {({ slots }) => (
           <>
             <Sec>
               <SwitchRow
                 last
                 title={t('garde.autoConfirm')}
-                hint={t(garde_auto_confirm ? 'garde.autoConfirmOn' : 'garde.autoConfirmOff')}
-                on={garde_auto_confirm}
+                hint={t(autoConfirm ? 'garde.autoConfirmOn' : 'garde.autoConfirmOff')}
+                on={autoConfirm}
                 onChange={setAutoConfirm}
               />
             </Sec>
@@ -130,6 +142,7 @@ export function ParametresGardeScreen() {
                   <Slot
                     key={slot.id}
                     slot={slot}
+                    doing={doing.get(slot.id)}
                     last={index === slots.length - 1}
                     onOpen={() => edit(slot)}
                     onToggle={() => setActive(slot)}
@@ -166,9 +179,16 @@ export function ParametresGardeScreen() {
   );
 }
 
-type SlotProps = { slot: GardeSlot; last: boolean; onOpen: () => void; onToggle: () => void };
+type SlotProps = {
+  slot: GardeSlot;
+  /** What is being done with it. */
+  doing: string | undefined;
+  last: boolean;
+  onOpen: () => void;
+  onToggle: () => void;
+};
 
-function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
+function Slot({ slot, doing, last, onOpen, onToggle }: SlotProps) {
   const { t } = useTranslation();
   const times = timesOf(slot);
   const details = inLine(
@@ -186,7 +206,8 @@ function Slot({ slot, last, onOpen, onToggle }: SlotProps) {
       <View style={styles.toggle}>
         <Switch
           accessibilityLabel={slot.name || times}
-          value={slot.is_active}
+          value={switchedOn(slot.is_active, doing)}
+          disabled={doing !== undefined}
           onValueChange={onToggle}
         />
       </View>

@@ -36,6 +36,7 @@ import {
   SkeletonBox,
   useLoad,
   useOneAction,
+  useRowActions,
 } from '@/ui';
 
 import { fetchGardeChild, isTaken } from './gardeChild';
@@ -58,7 +59,7 @@ export function ParentGardeScreen() {
   const [paying, setPaying] = useState(false);
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   const calendarTop = useRef(0);
-  const { run } = useOneAction({ reload: load.reload });
+  const { doing, run } = useRowActions({ reload: load.reload });
   const capacity = useLoad(async () => {
     if (!slotId || !date) return ok(null);
     const places = await fetchGardeCapacity(slotId, date);
@@ -115,7 +116,7 @@ export function ParentGardeScreen() {
       .finally(() => setPaying(false));
   };
   const cancel = (id: string) =>
-    run(id, async () => cancelGardeReservation(id, getSchoolId()), {
+    run(id, 'cancel', async () => cancelGardeReservation(id, getSchoolId()), {
       success: t('garde.reservationAnnulee'),
     });
 
@@ -124,7 +125,9 @@ export function ParentGardeScreen() {
     times: booking.slot && timesOf(booking.slot),
   }));
   const own = (when: 'coming' | 'past') =>
-    bookings && <OwnBookings bookings={bookings} when={when} onCancel={cancel} />;
+    bookings && (
+      <OwnBookings bookings={bookings} when={when} onCancel={cancel} cancelling={doing} />
+    );
 
   return (
     <View style={styles.screen}>

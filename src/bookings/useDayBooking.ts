@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 
 import { fetchStudentMealReservations } from '@/data/canteen';
+import { keepIds } from '@/data/keepIds';
 import { failed, type Result } from '@/data/result';
-import { newId } from '@/device/newId';
 import { t } from '@/i18n';
 import { showToast } from '@/ui';
 
@@ -43,8 +43,7 @@ export function useDayBooking(childId: string | undefined, reload: () => Promise
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // Two presses can come before the button is drawn anew.
   const taken = useRef(false);
-  // Of days whose answer got lost: the next try must not book them again.
-  const ids = useRef(new Map<string, string>());
+  const [ids] = useState(keepIds);
 
   const toggle = (day: string) =>
     setSelected((days) =>
@@ -65,15 +64,14 @@ export function useDayBooking(childId: string | undefined, reload: () => Promise
     const booked: Booked[] = [];
     const notBooked: Failure[] = [];
     for (const day of days) {
-      const id = ids.current.get(day) ?? newId();
-      ids.current.set(day, id);
-      const { data, error } = await order(day, id).catch(() => failed(''));
+      const { data, error } = await ids
+        .send(day, (idOf) => order(day, idOf()))
+        .catch(() => failed(''));
       if (error === null) booked.push(data);
       else notBooked.push({ day, message: error });
-      if (error === null || !mayTryAgain(error)) ids.current.delete(day);
     }
     const [found] = await Promise.all([findBooked(childId, notBooked), reload()]);
-    for (const { date } of found) ids.current.delete(date);
+    for (const { date } of found) ids.forget(date);
     booked.push(...found);
     const failures = notBooked.filter(({ day }) => !found.some(({ date }) => date === day));
     setSelected(failures.filter(({ message }) => mayTryAgain(message)).map(({ day }) => day));
@@ -103,7 +101,7 @@ export function useDayBooking(childId: string | undefined, reload: () => Promise
     toggle,
     clear: () => {
       setSelected([]);
-      ids.current.clear();
+      ids.forgetAll();
     },
     /** The sheet that asks before booking is open, or the one that tells what was refused. */
     asking,

@@ -2,22 +2,22 @@ import { useTranslation } from 'react-i18next';
 
 import { cancelGardeReservation, validateGardeReservation } from '@/data/childcare';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { useOneAction } from '@/ui';
+import { useRowActions } from '@/ui';
 
 /** What the school does with a childcare booking. */
-export function useGardeAnswers(options: Parameters<typeof useOneAction>[0]) {
+export function useGardeAnswers(options: Parameters<typeof useRowActions>[0]) {
   const { t } = useTranslation();
-  const { running, run } = useOneAction({ ...options, reloadAlways: true });
+  const { doing, run } = useRowActions({ ...options, reloadAlways: true });
   return {
-    running,
+    doing,
     confirm: (id: string) =>
-      run(`confirm ${id}`, async () => validateGardeReservation(id, getUserId()), {
+      run(id, 'confirm', async () => validateGardeReservation(id, getUserId()), {
         success: t('garde.reservationConfirmee'),
       }),
-    cancel: (id: string, done?: () => void) =>
-      run(`cancel ${id}`, async () => cancelGardeReservation(id, getSchoolId()), {
+    cancel: (id: string, last?: () => void) =>
+      run(id, 'cancel', async () => cancelGardeReservation(id, getSchoolId()), {
         success: t('garde.reservationAnnulee'),
-        done,
+        last,
       }),
   };
 }

@@ -59,6 +59,7 @@ export default function ContractPopup({
   // Whether signing was tried before all was answered.
   const [hurried, setHurried] = useState(false);
   const { running, run } = useOneAction({ tell: setProblem });
+  const printing = useOneAction({ tell: setProblem });
 
   const show = (next: Contract) => {
     setShown(next);
@@ -83,7 +84,7 @@ export default function ContractPopup({
   const texts = contractTexts(shown.content_snapshot);
   const signed = isSigned(shown);
   const open = isOpen(shown);
-  const busy = running === 'sign' || running === 'refuse';
+  const busy = running !== null;
   const missing = !rulesRead
     ? consent
       ? 'contract.hintCheckReglement'
@@ -125,9 +126,9 @@ export default function ContractPopup({
       label={t(signed ? 'contract.actionDownloadSignedPdf' : 'contract.actionDownloadPdf')}
       color={`${T.blue}12`}
       textColor={T.blue}
-      loading={running === 'pdf'}
+      loading={printing.running !== null}
       disabled={busy}
-      onPress={() => run('pdf', () => openContractPdf(shown.id))}
+      onPress={() => printing.run('pdf', () => openContractPdf(shown.id), { stores: false })}
       style={styles.half}
     />
   );
@@ -217,7 +218,7 @@ export default function ContractPopup({
       <View accessibilityLiveRegion="polite">
         {problem ? (
           <Text style={[styles.hint, styles.problem]}>{problem}</Text>
-        ) : running === 'pdf' && !(signed ? shown.signed_pdf_url : shown.pdf_url) ? (
+        ) : printing.running !== null && !(signed ? shown.signed_pdf_url : shown.pdf_url) ? (
           <Text style={[styles.hint, styles.waiting]}>{t('contract.generatingPdf')}</Text>
         ) : (
           open &&

@@ -62,12 +62,14 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const forParent = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const [asking, setAsking] = useState<'regenerate' | 'cancel' | 'paper' | null>(null);
   const { running, run } = useOneAction();
+  // Its PDF may first have to be made: the other actions do not wait for that.
+  const opening = useOneAction();
 
   const { id, status, signed_at, signature_code, family_id } = contract;
   /** Shows afterwards how the contract stands, also when only a part of the action succeeded. */
   const act = (name: ContractAction, action: () => Promise<Result<unknown>>, success?: string) => {
     setAsking(null);
-    run(
+    (name === 'open' ? opening.run : run)(
       name,
       async () => {
         const answer = await action();
@@ -75,7 +77,7 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
         if (present) onChange(present);
         return answer;
       },
-      { success },
+      { success, stores: name !== 'open' },
     );
   };
   /** A family without an account would never read it. */
@@ -102,7 +104,7 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const printing =
     running === 'regenerate' ||
     running === 'reactivate' ||
-    ((running === 'open' || running === 'send') && !hasPdf);
+    ((opening.running !== null || running === 'send') && !hasPdf);
   return (
     <Sec title={t('contract.title')}>
       <Cell

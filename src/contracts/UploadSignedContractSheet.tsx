@@ -51,12 +51,16 @@ export default function UploadSignedContractSheet({
   const { running, run } = useOneAction({ tell: setProblem });
 
   const pick = (kind: PaperPage['kind'], choose: () => Promise<{ uri: string }[] | null>) =>
-    run('pick', async () => {
-      const picked = await withSystemUi(choose);
-      if (!picked) return failed(t('common.permissionDenied'));
-      setPages((now) => [...now, ...picked.map(({ uri }) => ({ uri, kind }))]);
-      return ok(null);
-    });
+    run(
+      'pick',
+      async () => {
+        const picked = await withSystemUi(choose);
+        if (!picked) return failed(t('common.permissionDenied'));
+        setPages((now) => [...now, ...picked.map(({ uri }) => ({ uri, kind }))]);
+        return ok(null);
+      },
+      { stores: false },
+    );
   const swap = (index: number) =>
     setPages([
       ...pages.slice(0, index),
@@ -76,12 +80,16 @@ export default function UploadSignedContractSheet({
     }
   }
   const preview = () =>
-    run('preview', async () => {
-      const pdf = await file();
-      if (pdf.error === null)
-        await withSystemUi(() => sharePdfFile(pdf.data, t('contract.actionPreviewPaper')));
-      return pdf;
-    });
+    run(
+      'preview',
+      async () => {
+        const pdf = await file();
+        if (pdf.error === null)
+          await withSystemUi(() => sharePdfFile(pdf.data, t('contract.actionPreviewPaper')));
+        return pdf;
+      },
+      { stores: false },
+    );
   const upload = () => {
     setAsking(false);
     if (!contractId || !uploadedBy) return;

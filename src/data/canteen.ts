@@ -3,6 +3,7 @@ import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
 import { isMissing } from './errors';
 import { store } from './files';
+import { orStored } from './once';
 import {
   allPages,
   type Answered,
@@ -176,13 +177,20 @@ export const fetchCantineBookingContext = (studentId: string) =>
   );
 
 /** All these weeks, told by their Mondays, or none. */
-export const bookMealWeeks = (studentId: string, weekStarts: string[], ids?: string[]) =>
-  record<{ status: 'en_attente' | 'confirmee' }>(
-    supabase.rpc('rpc_book_meal_weeks', {
-      p_student_id: studentId,
-      p_week_starts: weekStarts,
-      p_ids: ids,
-    }),
+export const bookMealWeeks = (studentId: string, weekStarts: string[], ids: string[] = []) =>
+  orStored(
+    record<{ status: 'en_attente' | 'confirmee' }>(
+      supabase.rpc('rpc_book_meal_weeks', {
+        p_student_id: studentId,
+        p_week_starts: weekStarts,
+        p_ids: ids,
+      }),
+    ),
+    () =>
+      mapped(
+        fetchCantineBookingContext(studentId),
+        ({ week_bookings }) => week_bookings.find(({ id }) => ids.includes(id)) ?? null,
+      ),
   );
 
 export const cancelMealWeek = (bookingId: string) =>

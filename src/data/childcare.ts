@@ -1,6 +1,8 @@
+import { newId } from '@/device/newId';
+
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
-import { insertOnce } from './once';
+import { insertOnce, orStored } from './once';
 import { type Answered, changed, done, mapped, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -63,6 +65,17 @@ export async function fetchGardeCapacity(
   return ok({ total: slot.data.capacity, used: used.data });
 }
 
+/** The booking that this phone sent under this id, while it counts. */
+const findGardeReservation = (id: string) =>
+  wrap(
+    supabase
+      .from('garde_reservations')
+      .select()
+      .eq('id', id)
+      .in('status', ['en_attente', 'confirmee'])
+      .maybeSingle(),
+  );
+
 export const requestGardeReservation = (
   schoolId: string,
   studentId: string,
@@ -70,18 +83,21 @@ export const requestGardeReservation = (
   slotId: string,
   date: string,
   reservedBy: string,
-  id?: string,
+  id = newId(),
 ) =>
-  wrap(
-    supabase.rpc('rpc_request_garde_reservation', {
-      p_school_id: schoolId,
-      p_student_id: studentId,
-      p_family_id: familyId,
-      p_garde_slot_id: slotId,
-      p_date: date,
-      p_reserved_by: reservedBy,
-      p_id: id,
-    }),
+  orStored(
+    wrap(
+      supabase.rpc('rpc_request_garde_reservation', {
+        p_school_id: schoolId,
+        p_student_id: studentId,
+        p_family_id: familyId,
+        p_garde_slot_id: slotId,
+        p_date: date,
+        p_reserved_by: reservedBy,
+        p_id: id,
+      }),
+    ),
+    () => findGardeReservation(id),
   );
 
 /** The server bills the slot's price and refuses when `amount` is another one. */
@@ -95,21 +111,24 @@ export const createOccasionalGardeAndBill = (
   reservedBy: string,
   amount: number,
   method = 'especes',
-  id?: string,
+  id = newId(),
 ) =>
-  wrap(
-    supabase.rpc('create_occasional_garde_and_bill', {
-      p_school_id: schoolId,
-      p_student_id: studentId,
-      p_family_id: familyId,
-      p_school_year_id: schoolYearId,
-      p_garde_slot_id: slotId,
-      p_date: date,
-      p_reserved_by: reservedBy,
-      p_amount: amount,
-      p_method: method,
-      p_id: id,
-    }),
+  orStored(
+    wrap(
+      supabase.rpc('create_occasional_garde_and_bill', {
+        p_school_id: schoolId,
+        p_student_id: studentId,
+        p_family_id: familyId,
+        p_school_year_id: schoolYearId,
+        p_garde_slot_id: slotId,
+        p_date: date,
+        p_reserved_by: reservedBy,
+        p_amount: amount,
+        p_method: method,
+        p_id: id,
+      }),
+    ),
+    () => findGardeReservation(id),
   );
 
 export const validateGardeReservation = (reservationId: string, validatedBy: string) =>

@@ -61,6 +61,10 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
+/** Of a row that an earlier try stored and that was cancelled, refused or used up since. */
+export const cancelledId = (message: string | null) =>
+  /^CANCELLED_SINCE: (.+)/.exec(message ?? '')?.[1];
+
 /** The direction has given the person another password, or the session was ended elsewhere. */
 export const isSessionOver = (message: string) => message.includes('Auth session missing');
 

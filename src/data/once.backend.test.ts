@@ -1,4 +1,4 @@
-import { addDays, isWeekend } from 'date-fns';
+import { addDays, isWeekend, startOfISOWeek } from 'date-fns';
 
 import { newId } from '@/device/newId';
 import { signIn, signOut } from '@/session/useAuth';
@@ -6,7 +6,8 @@ import { signIn, signOut } from '@/session/useAuth';
 import { createAlbum, uploadPhotoToAlbum } from './albums';
 import { createAnnouncementReply, saveAnnouncement } from './announcements';
 import { checkInStudent } from './attendance';
-import { requestMealReservation } from './canteen';
+import { bookMealWeeks, requestMealReservation } from './canteen';
+import { fetchGardeSlots, requestGardeReservation } from './childcare';
 import { supabase } from './client';
 import { localDay } from './day';
 import { createEnrollmentDossier, createStudentEnrollment, withdrawStudent } from './enrolment';
@@ -213,12 +214,12 @@ const count = async (table: string) =>
       .throwOnError()
   ).count!;
 
-/** The backend does what it is asked for, and its answer gets lost. */
-async function unanswered(write: () => Promise<Result<unknown>>) {
+/** The backend does what it is asked for, and its answers get lost, or only those from one place. */
+async function unanswered(write: () => Promise<Result<unknown>>, from = '') {
   const { fetch } = globalThis;
   globalThis.fetch = async (address, options) => {
     const reply = await fetch(address, options);
-    if (String(address).includes('/storage/')) return reply;
+    if (String(address).includes('/storage/') || !String(address).includes(from)) return reply;
     throw new TypeError('Network request failed');
   };
   const answer = await write().catch((reason: Error) => failed(reason.message));
@@ -235,5 +236,23 @@ test.each(Object.entries(WRITES))('what %s sends again is taken once', async (wh
     expect([table, await write(id)]).toEqual([table, expect.objectContaining({ error: null })]);
     expect([table, await count(table)]).toEqual([table, before + 1]);
   }
+  await signOut();
+});
+
+test('a booking whose answer got lost is found, and told like any other', async () => {
+  await signIn('parent@ecole.test', 'Ecole2027');
+  const monday = localDay(startOfISOWeek(addDays(new Date(), 35)));
+  const slot = (await fetchGardeSlots(school_id)).data!.find(
+    ({ name }) => name === 'Garde du soir',
+  )!;
+  const id = newId();
+  const care = () =>
+    requestGardeReservation(school_id, adam, family_id, slot.id, monday, parent, id);
+  expect(await unanswered(care, 'rpc_request_garde')).toMatchObject({ data: { id } });
+
+  const week = () => bookMealWeeks(adam, [monday], [newId()]);
+  expect((await unanswered(week, 'rpc_book_meal_weeks')).data).toHaveProperty('status');
+  // Not booked, it is told as it is.
+  expect((await unanswered(week, 'rpc_book_meal_weeks')).error).toMatch('Network request failed');
   await signOut();
 });

@@ -2,6 +2,7 @@ import { newId } from '@/device/newId';
 
 import { supabase } from './client';
 import type { Database, Tables, TablesInsert } from './database.types';
+import { isOffline } from './errors';
 import { ok, type Result, wrap } from './result';
 
 type Table = {
@@ -26,4 +27,15 @@ export async function insertOnce<Name extends Table>(
   const [first] = stored.data;
   const answer = first ? ok(first) : await wrap(rows.select().eq('id', id).single());
   return answer as Result<unknown> as Result<Tables<Name>>;
+}
+
+/** When its answer got lost, what was sent may stand all the same: then `find` answers in its place. */
+export async function orStored<T>(
+  sent: Promise<Result<T>>,
+  find: () => Promise<Result<T | null>>,
+): Promise<Result<T>> {
+  const answer = await sent;
+  if (answer.error === null || !isOffline(answer.error)) return answer;
+  const { data } = await find();
+  return data === null ? answer : ok(data);
 }

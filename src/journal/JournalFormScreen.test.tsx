@@ -79,6 +79,24 @@ test('only the children not yet written are tried again, and a saved form leaves
   expect(screen).toHavePathname('/');
 });
 
+test('a child that has left the group is named, and holds nobody up', async () => {
+  refuse('Inès', 'Lina');
+  await open('mood');
+  await press('Tous (3)');
+  jest
+    .mocked(fetchStudentsByClass)
+    .mockResolvedValue(ok([{ id: 'Lina', first_name: 'Lina', last_name: 'B' }]) as never);
+  await press('Enregistrer');
+  await screen.findByText(/^1 enregistré\(s\), 1 en échec.* Plus dans ce groupe : Inès B$/);
+  expect(screen.queryByText('Inès B')).toBeNull();
+
+  create.mockClear();
+  refuse();
+  await press('Enregistrer');
+  await screen.findByText('Enregistré ✓');
+  expect(written()).toEqual(['Lina']);
+});
+
 test('photos are sent once, however often the entry is tried', async () => {
   jest.mocked(choosePhotos).mockResolvedValue([{ uri: '1' }, { uri: 'broken' }, { uri: '2' }]);
   jest.mocked(compressImage).mockImplementation(async (uri) => ({

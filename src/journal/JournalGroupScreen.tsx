@@ -29,8 +29,8 @@ import {
 } from '@/ui';
 
 import { columnsOf, type Entry, momentNow, NEW_ENTRY } from './entry';
+import { entryWriter } from './entryWriter';
 import { JOURNAL_TYPES, type JournalCode, journalChoices } from './vocabulary';
-import { problemOf, writeEntries } from './writeEntries';
 
 /** Writes down a meal or naps for a whole class, each child with its own answer. */
 export function JournalGroupScreen() {
@@ -44,10 +44,13 @@ export function JournalGroupScreen() {
 
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const classId = chosenClass ?? classes.data?.[0]?.id;
-  const students = useLoad(
-    async () => (classId ? fetchStudentsByClass(getSchoolId(), classId) : ok<Student[]>([])),
-    [classId],
-  );
+  const [entries] = useState(entryWriter);
+  const students = useLoad(async () => {
+    if (!classId) return ok<Student[]>([]);
+    const answer = await fetchStudentsByClass(getSchoolId(), classId);
+    entries.know(answer.data ?? []);
+    return answer;
+  }, [classId, entries]);
 
   const choices: Choice[] = isMeal
     ? journalChoices('mealLevel', t)
@@ -73,7 +76,7 @@ export function JournalGroupScreen() {
       recorded_by: getUserId(),
       ...moment.current,
     };
-    const failures = await writeEntries(
+    const { again, hasLeft, error } = await entries.write(
       answered.map((student_id) => ({
         ...common,
         id: idOf(student_id),
@@ -88,10 +91,9 @@ export function JournalGroupScreen() {
       })),
     );
     // The next try is for these alone.
-    if (failures.length > 0) {
-      setAnswers(Object.fromEntries(failures.map(({ childId }) => [childId, answers[childId]!])));
-    }
-    return { error: problemOf(failures, answered.length) };
+    if (error !== null) setAnswers(Object.fromEntries(again.map((id) => [id, answers[id]!])));
+    if (hasLeft) await students.reload();
+    return { error };
   }
 
   const open = state === 'ready';

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
 import { chooseLanguage, type Language } from '@/i18n';
 import {
   authenticateBiometric,
@@ -22,6 +21,7 @@ import {
   Skeleton,
   SkeletonSec,
   SwitchRow,
+  useOneAction,
 } from '@/ui';
 
 import {
@@ -80,17 +80,13 @@ function Identity({ profile }: { profile: Profile }) {
 
 function OwnCard({ profile }: { profile: Profile }) {
   const { t } = useTranslation();
-  const [saving, setSaving] = useState(false);
+  const { run } = useOneAction();
   const isMr = profile.civility === 'Mr';
 
-  const changeCivility = async () => {
-    if (saving) return;
-    setSaving(true);
-    const { error } = await updateOwnProfile('civility', isMr ? 'Mme' : 'Mr');
-    setSaving(false);
-    if (error === null) showToast(t('profil.profilMisAJour'));
-    else showToast(errorText(error), 'error');
-  };
+  const changeCivility = () =>
+    run('civility', () => updateOwnProfile('civility', isMr ? 'Mme' : 'Mr'), {
+      success: t('profil.profilMisAJour'),
+    });
 
   return (
     <Sec title={t('profil.monProfil')}>

@@ -7,6 +7,6 @@ export function useLeaving() {
   const { running, run } = useOneAction();
   return {
     leaving: running !== null,
-    leave: () => run('leave', () => signOut().then(() => ok(null))),
+    leave: () => run('leave', () => signOut().then(() => ok(null)), { stores: false }),
   };
 }

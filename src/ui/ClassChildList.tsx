@@ -39,6 +39,8 @@ type Props = Choice & {
   initialStudentId?: string;
   /** Open at first; else the first one. */
   initialClassId?: string | null;
+  /** Raised when children have changed class: they are read again. */
+  version?: number;
 };
 
 /** Picks children, class by class. */
@@ -46,6 +48,7 @@ export function ClassChildList({
   onStudentsLoaded,
   initialStudentId,
   initialClassId,
+  version = 0,
   ...choice
 }: Props) {
   const { selected, onChange, multi = false, variant = 'default' } = choice;
@@ -79,7 +82,10 @@ export function ClassChildList({
     initialChosen.current = true;
     onChange([initialStudentId!]);
   });
-  const { data, error } = load;
+  const { data, error, reload } = load;
+  useEffect(() => {
+    if (version > 0) void reload();
+  }, [version, reload]);
   useEffect(() => {
     if (openClass && (data || error !== null)) tellLoaded(data?.students ?? []);
   }, [openClass, data, error]);

@@ -28,6 +28,10 @@ export const Switch = ({
   />
 );
 
+/** What a switch shows that is being stored as "on" or "off": the press counts at once. */
+export const switchedOn = (stored: boolean, doing: string | null | undefined) =>
+  doing === 'on' || (doing !== 'off' && stored);
+
 type LineProps = {
   label: string;
   hint?: string;

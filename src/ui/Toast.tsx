@@ -125,6 +125,12 @@ export function showToast(message: string, variant: Variant = 'success') {
   useShowing.setState({ since: Date.now(), id: shown.id + 1, visible: true, message, variant });
 }
 
+/** Reports a success, unless a failure is still to be read. */
+export function mentionSuccess(message: string) {
+  const { visible, variant } = useShowing.getState();
+  if (!visible || variant === 'success') showToast(message);
+}
+
 /** Reports what nobody has asked about, unless there is something else to read. */
 export function mentionProblem(message: string) {
   if (!useShowing.getState().visible) showToast(message, 'error');

@@ -2,9 +2,9 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { localDay } from '@/data/day';
-import { errorText, isAlreadySent } from '@/data/errors';
+import { errorText } from '@/data/errors';
+import { keepIds } from '@/data/keepIds';
 import type { Result } from '@/data/result';
-import { newId } from '@/device/newId';
 import { nameOf } from '@/i18n/names';
 
 import { showToast } from './Toast';
@@ -24,8 +24,7 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
   const [running, setRunning] = useState<readonly ChildWrite<Day, Row>[]>([]);
   // Two presses can come before the row is drawn anew.
   const busy = useRef(new Set<string>());
-  // An answer can get lost after the row was stored: the next try must not store another.
-  const ids = useRef(new Map<string, string>());
+  const [ids] = useState(keepIds);
 
   const write = useCallback(
     async (
@@ -40,14 +39,9 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       setRunning((all) => [...all, ...writes]);
 
       const answers = await Promise.all(
-        writes.map(async ({ child, send }) => {
-          const what = `${localDay()} ${message} ${child.id}`;
-          const id = ids.current.get(what) ?? newId();
-          ids.current.set(what, id);
-          const answer = await send(id);
-          if (answer.error === null || isAlreadySent(answer.error)) ids.current.delete(what);
-          return answer;
-        }),
+        writes.map(({ child, send }) =>
+          ids.send(`${localDay()} ${message} ${child.id}`, (idOf) => send(idOf())),
+        ),
       );
       for (const { child } of writes) busy.current.delete(child.id);
       setRunning((all) => all.filter((one) => !writes.includes(one)));
@@ -75,7 +69,7 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       // Also after a refusal: mostly a colleague was faster.
       reload();
     },
-    [t, update, reload],
+    [t, ids, update, reload],
   );
 
   return {

@@ -2,19 +2,21 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { errorText, isAlreadySent, type Wording } from '@/data/errors';
+import { type IdOf, keepIds } from '@/data/keepIds';
 import { failed } from '@/data/result';
-import { newId } from '@/device/newId';
 
 import { showToast } from './Toast';
 
-/** Null: what was told before no longer holds. */
-type Tell = (problem: string | null) => void;
+export type { IdOf };
 
-const inToast: Tell = (problem) => {
+/** Null: what was told before no longer holds. */
+type Tell = (problem: string | null, action: string) => void;
+
+export const inToast: Tell = (problem) => {
   if (problem !== null) showToast(problem, 'error');
 };
 
-type Options = {
+export type ActionOptions = {
   /** Shows what the backend has made of it. */
   reload?: () => Promise<void>;
   /** Also after a failure: a colleague may have been faster. */
@@ -26,11 +28,13 @@ type Options = {
 };
 
 /** What data functions answer, or only how it went. */
-type Answer<T> = { data?: T | null; error: string | null };
-type Ending<T> = { success?: string; done?: (data: T) => void };
-
-/** The id of a new row: the same at each try, until one succeeded. Several rows need a name each. */
-export type IdOf = (row?: string) => string;
+export type Answer<T> = { data?: T | null; error: string | null };
+export type Ending<T> = {
+  success?: string;
+  done?: (data: T) => void;
+  /** False where something is only shared, printed, picked or opened: what fails is no save. */
+  stores?: boolean;
+};
 
 /**
  * Runs one action at a time and tells how it ended.
@@ -43,39 +47,32 @@ export function useOneAction({
   reloadAlways = false,
   tell = inToast,
   wording,
-}: Options = {}) {
+}: ActionOptions = {}) {
   const { t } = useTranslation();
   const [running, setRunning] = useState<string | null>(null);
   // Two presses can come before the buttons are drawn anew.
   const taken = useRef(false);
-  // An answer can get lost after the row was stored: the next try must not store another.
-  const ids = useRef(new Map<string, Map<string, string>>());
+  const [ids] = useState(keepIds);
 
   async function run<T>(
     name: string,
     act: (idOf: IdOf) => Promise<Answer<T>>,
-    { success, done }: Ending<T> = {},
+    { success, done, stores = true }: Ending<T> = {},
   ) {
     if (taken.current) return;
     taken.current = true;
     setRunning(name);
-    tell(null);
-    const rows = ids.current.get(name) ?? new Map<string, string>();
-    ids.current.set(name, rows);
-    const idOf: IdOf = (row = '') => {
-      const id = rows.get(row) ?? newId();
-      rows.set(row, id);
-      return id;
-    };
-    const { data, error } = await act(idOf).catch((): Answer<T> => failed(t('common.error')));
-    const settled = error === null || isAlreadySent(error);
-    if (settled) ids.current.delete(name);
-    if (error !== null) tell(errorText(error, wording));
-    else {
+    tell(null, name);
+    const { data, error } = await ids.send(name, act).catch((): Answer<T> => failed(''));
+    if (error !== null) {
+      const problem = errorText(error, wording);
+      const unexpected = problem === t('common.error');
+      tell(stores && unexpected ? t('journal.erreurSauvegarde') : problem, name);
+    } else {
       done?.(data as T);
       if (success) showToast(success);
     }
-    if (settled || reloadAlways) await reload?.();
+    if (error === null || isAlreadySent(error) || reloadAlways) await reload?.();
     taken.current = false;
     setRunning(null);
   }

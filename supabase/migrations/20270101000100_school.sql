@@ -184,7 +184,8 @@ $$;
 -- On a phone network a request can arrive and its answer get lost; the person presses again. So the phone names the
 -- rows that a press creates, and one that arrives twice is taken once.
 
--- Whether this row stands already. Refuses ALREADY_SENT when it stands with other content than the columns given here.
+-- Whether this row stands already. Refuses CANCELLED_SINCE when it no longer counts: the phone sends the row of that id
+-- once more, under a new one. Refuses ALREADY_SENT when it stands with other content than the columns given here.
 create function private.arrived(p_table regclass, p_id uuid, p_content jsonb) returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -193,6 +194,10 @@ begin
   -- The second request waits here for the first, if that is still at work.
   perform pg_advisory_xact_lock(hashtextextended(p_id::text, 0));
   execute format('select to_jsonb(t) from %s t where id = $1', p_table) into standing using p_id;
+  if standing ->> 'status' in ('annule', 'annulee', 'refusee', 'cancelled', 'used', 'revoked', 'expired')
+     or coalesce(standing ->> 'cancelled_at', standing ->> 'deleted_at') is not null then
+    perform private.refuse('CANCELLED_SINCE', p_id::text);
+  end if;
   if standing || p_content <> standing then
     perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
   end if;

@@ -88,6 +88,24 @@ language sql security definer set search_path = '' as $$
   values (private.my_school(), student, private.me(), 'checkout', day, clock, collector)
 $$;
 
+create function private.has_left(student uuid, day date) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.pe_daily_records
+                 where student_id = student and date = day and record_type = 'checkout')
+$$;
+
+-- Whether this hand-over arrived. It no longer counts once the direction has deleted the departure.
+create function private.handed_over(p_id uuid, p_content jsonb, day date) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not private.arrived('public.pickup_log', p_id, p_content) then
+    return false;
+  elsif not private.has_left((select student_id from public.pickup_log where id = p_id), day) then
+    perform private.refuse('CANCELLED_SINCE', p_id::text);
+  end if;
+  return true;
+end $$;
+
 -- Staff. Authorisation used, hand-over logged and child departed, all or nothing.
 create function public.rpc_hand_over_child(
   p_authorization_id uuid, p_date date, p_time text, p_proof_photo_url text default null,
@@ -98,8 +116,8 @@ declare
   permit public.pickup_authorizations;
 begin
   perform private.must_be_staff();
-  if private.arrived('public.pickup_log', p_id,
-                     jsonb_build_object('authorization_id', p_authorization_id, 'scanned_by', auth.uid())) then
+  if private.handed_over(
+    p_id, jsonb_build_object('authorization_id', p_authorization_id, 'scanned_by', auth.uid()), p_date) then
     return (select jsonb_build_object('authorization_id', authorization_id, 'picked_up_at', picked_up_at)
             from public.pickup_log where id = p_id);
   end if;
@@ -135,15 +153,15 @@ begin
   if not exists (select from public.students where id = p_student_id and school_id = private.my_school()) then
     perform private.deny();
   end if;
-  if private.arrived('public.pickup_log', p_id,
-                     jsonb_build_object('student_id', p_student_id, 'picked_up_by', p_picked_up_by,
-                                        'scanned_by', auth.uid())) then
+  if private.handed_over(
+    p_id,
+    jsonb_build_object('student_id', p_student_id, 'picked_up_by', p_picked_up_by, 'scanned_by', auth.uid()),
+    p_date) then
     return;
   end if;
   -- Of two colleagues at once the second waits here.
   perform from public.students where id = p_student_id for no key update;
-  if p_first and exists (select from public.pe_daily_records
-                         where student_id = p_student_id and date = p_date and record_type = 'checkout') then
+  if p_first and private.has_left(p_student_id, p_date) then
     perform private.refuse('ALREADY_LEFT', 'Enfant déjà parti');
   end if;
   insert into public.pickup_log (id, school_id, student_id, picked_up_by, relation, is_authorized_parent, scanned_by,

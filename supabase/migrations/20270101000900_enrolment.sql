@@ -307,7 +307,8 @@ begin
                                    'email', p_email, 'address', p_address, 'city', p_city) end);
     perform private.arrived('public.health_records', (select id from public.health_records where student_id = p_id),
                             p_health);
-    perform private.arrived('public.invoices', invoice, jsonb_build_object('total_mad', round(p_invoice_total, 2)));
+    perform private.arrived('public.invoices', id, jsonb_build_object('total_mad', round(p_invoice_total, 2)))
+    from public.invoices where id = invoice and status <> 'annule';
     return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);
   end if;
 

@@ -109,7 +109,7 @@ export function AuthorizationDetail({ authorization, childName, onRevoked }: Pro
             color={T.indigo}
             label={t('pickup.share')}
             disabled={busy}
-            onPress={() => run('share', share)}
+            onPress={() => run('share', share, { stores: false })}
             style={styles.share}
           />
           <Button

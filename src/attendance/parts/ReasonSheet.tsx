@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput } from 'react-native';
 
-import { errorText } from '@/data/errors';
 import type { Result } from '@/data/result';
 import { isRTL } from '@/device/direction';
 import { ink, R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Pills, Problem } from '@/ui';
+import { BottomSheet, Button, Pills, Problem, useOneAction } from '@/ui';
 
 import { choiceOf, REASONS, textOf } from '../absenceReason';
 
@@ -23,17 +22,9 @@ type Props = {
 export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
   const { t } = useTranslation();
   const [choice, setChoice] = useState(() => choiceOf(stored, t));
-  const [saving, setSaving] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
   const text = textOf(choice, t);
-
-  async function save() {
-    setSaving(true);
-    setProblem(null);
-    const { error } = await onSave(text);
-    setSaving(false);
-    if (error !== null) setProblem(errorText(error));
-  }
 
   return (
     <BottomSheet visible={visible} onClose={onClose} title={t('presence.justifierAbsence')}>
@@ -57,9 +48,9 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
       <Problem text={problem} />
       <Button
         label={t('presence.enregistrerMotif')}
-        loading={saving}
+        loading={running !== null}
         disabled={text === ''}
-        onPress={save}
+        onPress={() => run('save', () => onSave(text))}
         style={styles.save}
       />
     </BottomSheet>

@@ -77,6 +77,7 @@ export function DeclareSheet({
   const pick = (source: ReceiptSource) =>
     picking.run('pick', () => pickReceipt(source), {
       done: (receipt) => receipt && change({ receipt }),
+      stores: false,
     });
 
   const amount = readAmount(form.amount);

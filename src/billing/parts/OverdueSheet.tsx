@@ -118,7 +118,7 @@ function Channels({ invoice, onWrite }: ChannelsProps) {
         color={T.green}
         label={t('home.appeler')}
         disabled={!isCallable}
-        onPress={() => run('call', () => callFamily(invoice))}
+        onPress={() => run('call', () => callFamily(invoice), { stores: false })}
       />
       <Channel icon="notifications-outline" color={T.purple} label="Push" onPress={write('push')} />
     </View>

@@ -12,16 +12,16 @@ import { BookingBadge } from './BookingBadge';
 
 type Props = {
   booking: GardeReservation;
-  /** What is being done with which booking. */
-  running: string | null;
+  /** What is being done with it. */
+  doing: string | undefined;
   onConfirm: () => void;
   onCancel: () => void;
 };
 
 /** One booked child, with the answers that the school may give. */
-export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
+export function GardeBooking({ booking, doing, onConfirm, onCancel }: Props) {
   const { t } = useTranslation();
-  const { id, student, status, slot } = booking;
+  const { student, status, slot } = booking;
   // Its slot may be gone or tell other times by now.
   const ownTimes = (!slot || timesOf(slot) !== timesOf(booking)) && leftToRight(timesOf(booking));
   const waiting = status === 'en_attente';
@@ -36,7 +36,7 @@ export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
             label={`${t('common.cancel')} ${nameOf(student)}`}
             size={26}
             color={T.red}
-            disabled={running !== null}
+            disabled={doing !== undefined}
             onPress={onCancel}
             style={styles.cancel}
           />
@@ -46,7 +46,8 @@ export function GardeBooking({ booking, running, onConfirm, onCancel }: Props) {
         <Button
           label={t('common.confirm')}
           color={T.green}
-          loading={running === `confirm ${id}`}
+          loading={doing === 'confirm'}
+          disabled={doing !== undefined}
           onPress={onConfirm}
         />
       )}

@@ -7,7 +7,7 @@ import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { AnimatedPress, BottomSheet, Button, Icon, nameOf, Problem, useOneAction } from '@/ui';
+import { AnimatedPress, BottomSheet, Button, Icon, nameOf, Problem, useRowActions } from '@/ui';
 
 import { type MealRequest, refuseMeals } from '../mealRequests';
 import { rangeOf } from '../mealRules';
@@ -19,7 +19,7 @@ export function MealRequests({ requests, onAnswered }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({
+  const { doing, run } = useRowActions({
     reload: onAnswered,
     reloadAlways: true,
     tell: setProblem,
@@ -27,9 +27,14 @@ export function MealRequests({ requests, onAnswered }: Props) {
   });
   const title = t('cantine.demandes', { count: requests.length });
 
+  // What was refused may have been the last one.
+  const visible = open && (requests.length > 0 || problem !== null);
+  if (open && !visible) setOpen(false);
+
   const answer = (request: MealRequest, accept: boolean) =>
     run(
-      `${request.id}${accept}`,
+      request.id,
+      accept ? 'accept' : 'refuse',
       async () =>
         accept
           ? validateMealReservation(request.id, getUserId())
@@ -40,15 +45,23 @@ export function MealRequests({ requests, onAnswered }: Props) {
   return (
     <>
       {requests.length > 0 && (
-        <AnimatedPress accessibilityRole="button" onPress={() => setOpen(true)} style={styles.line}>
+        <AnimatedPress
+          accessibilityRole="button"
+          onPress={() => {
+            setProblem(null);
+            setOpen(true);
+          }}
+          style={styles.line}
+        >
           <Icon name="time-outline" size={20} color={T.orange} />
           <Text style={styles.count}>{title}</Text>
           <Icon name="chevron-forward" size={16} color={T.g3} />
         </AnimatedPress>
       )}
       <BottomSheet
-        visible={open && requests.length > 0}
-        onClose={() => setOpen(false)}
+        visible={visible}
+        // Closed meanwhile, it could not tell a refusal.
+        onClose={() => doing.size === 0 && setOpen(false)}
         title={title}
       >
         <Problem text={problem} />
@@ -67,14 +80,16 @@ export function MealRequests({ requests, onAnswered }: Props) {
                   label={t('facturation.refuser')}
                   color={`${T.red}12`}
                   textColor={T.red}
-                  loading={running === `${id}false`}
+                  loading={doing.get(id) === 'refuse'}
+                  disabled={doing.has(id)}
                   onPress={() => answer(request, false)}
                   style={styles.answer}
                 />
                 <Button
                   label={t('common.confirm')}
                   color={T.green}
-                  loading={running === `${id}true`}
+                  loading={doing.get(id) === 'accept'}
+                  disabled={doing.has(id)}
                   onPress={() => answer(request, true)}
                   style={styles.answer}
                 />

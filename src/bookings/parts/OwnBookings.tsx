@@ -27,10 +27,12 @@ type Props = {
   /** Stands in place of the weekday. */
   icon?: IconName;
   onCancel?: (id: string) => void;
+  /** Those that are being cancelled. */
+  cancelling: { has: (id: string) => boolean };
 };
 
 /** What the family has booked, from today on or before. */
-export function OwnBookings({ bookings, when, icon, onCancel }: Props) {
+export function OwnBookings({ bookings, when, icon, onCancel, cancelling }: Props) {
   const { t } = useTranslation();
   const past = when === 'past';
   const shown = bookings.filter(({ date }) => date < localDay() === past);
@@ -61,8 +63,12 @@ export function OwnBookings({ bookings, when, icon, onCancel }: Props) {
                 accessibilityRole="button"
                 accessibilityLabel={`${t('common.cancel')} ${writtenDay(date)}`}
                 hitSlop={8}
+                disabled={cancelling.has(id)}
                 onPress={() => onCancel(id)}
-                style={({ pressed }) => [styles.cancel, pressed && styles.pressed]}
+                style={({ pressed }) => [
+                  styles.cancel,
+                  (pressed || cancelling.has(id)) && styles.pressed,
+                ]}
               >
                 <Icon name="close-circle-outline" size={18} color={T.red} />
                 <Text style={styles.cancelText}>{t('common.cancel')}</Text>

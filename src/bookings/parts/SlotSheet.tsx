@@ -86,7 +86,8 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
     <>
       <BottomSheet
         visible={visible && !!slot && !search}
-        onClose={onClose}
+        // Closed meanwhile, it could not tell a refusal.
+        onClose={() => answers.doing.size === 0 && onClose()}
         title={slot && timesOf(slot)}
       >
         <Problem text={problem} />
@@ -97,7 +98,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
           <GardeBooking
             key={booking.id}
             booking={booking}
-            running={answers.running}
+            doing={answers.doing.get(booking.id)}
             onConfirm={() => answers.confirm(booking.id)}
             onCancel={() => answers.cancel(booking.id, onClose)}
           />

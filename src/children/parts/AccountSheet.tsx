@@ -112,7 +112,10 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
             loading={running === 'read'}
             onPress={() =>
               // The list leaves out what the form would empty.
-              run('read', () => fetchFamilyById(family_id), { done: actions.onEdit })
+              run('read', () => fetchFamilyById(family_id), {
+                done: actions.onEdit,
+                stores: false,
+              })
             }
             style={styles.half}
           />

@@ -14,7 +14,10 @@ export function PhotoButton({ onPhoto }: { onPhoto: (photo: PickedPhoto) => void
 
   const pick = (source: PhotoSource) => {
     setChoosing(false);
-    run('pick', () => openPhotos(source), { done: ([photo]) => photo && onPhoto(photo) });
+    run('pick', () => openPhotos(source), {
+      done: ([photo]) => photo && onPhoto(photo),
+      stores: false,
+    });
   };
 
   return (

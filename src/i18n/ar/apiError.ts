@@ -58,6 +58,7 @@ export const apiError: Arabic<typeof french> = {
   BOOKING_NOT_FOUND: 'الحجز غير موجود',
   BOOKING_PAID: 'سبق أداء مبلغ، يرجى الاتصال بالمدرسة',
   BOOKING_PAST: 'مضى موعد هذا الحجز',
+  CANCELLED_SINCE: 'أُلغي في هذه الأثناء: يرجى الإرسال من جديد',
   CLASS_NOT_FOUND: 'المجموعة غير موجودة',
   CONTRACT_STATE: 'العقد موقّع أو ملغى من قبل',
   DAY_DISABLED: 'لم تفتح المدرسة الحجز باليوم',

@@ -149,6 +149,7 @@ export const journal: Arabic<typeof french> = {
   supprimerEntreeMsg: 'حذف هذا الإدخال من اليوميات؟',
   endormis: 'نائمون',
   terminees: 'منتهية',
+  plusDansLeGroupe: 'خارج هذه المجموعة الآن: {{names}}',
   plusieursEnEchec: 'تم حفظ {{ok}} وتعذّر حفظ {{ko}}.',
   commentSieste: 'كيف كانت القيلولة؟',
   plageHoraire: 'من {{start}} إلى {{end}}',

@@ -55,6 +55,7 @@ export const apiError = {
   BOOKING_NOT_FOUND: 'Réservation introuvable',
   BOOKING_PAID: "Un paiement a déjà été fait, contactez l'école",
   BOOKING_PAST: 'Cette réservation est passée',
+  CANCELLED_SINCE: 'Annulé entre-temps : envoyez de nouveau',
   CLASS_NOT_FOUND: 'Groupe introuvable',
   CONTRACT_STATE: 'Contrat déjà signé ou annulé',
   DAY_DISABLED: "La réservation à la journée n'est pas ouverte par l'école",

@@ -135,6 +135,7 @@ export const journal = {
   supprimerEntreeMsg: 'Supprimer cette entrée du journal ?',
   endormis: 'Endormis',
   terminees: 'Terminées',
+  plusDansLeGroupe: 'Plus dans ce groupe : {{names}}',
   plusieursEnEchec: '{{ok}} enregistré(s), {{ko}} en échec.',
   commentSieste: "Comment s'est passée la sieste ?",
   plageHoraire: '{{start}} à {{end}}',

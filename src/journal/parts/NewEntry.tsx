@@ -30,8 +30,9 @@ import {
   NEW_ENTRY,
   textIsRequired,
 } from '../entry';
+import { entryWriter } from '../entryWriter';
 import { type EntryType, JOURNAL_TYPES } from '../vocabulary';
-import { problemOf, writeEntries } from '../writeEntries';
+import { problemOf } from '../writeEntries';
 
 import { AlbumBrowser } from './AlbumBrowser';
 import { EntryFields } from './EntryFields';
@@ -47,7 +48,9 @@ export function NewEntry({ type, studentId }: Props) {
   const [childIds, setChildIds] = useState<string[]>([]);
   const [entry, setEntry] = useState<Entry>(NEW_ENTRY);
   const [view, setView] = useState<'capture' | 'albums'>('capture');
+  const [departures, setDepartures] = useState(0);
   const saving = useSave();
+  const [entries] = useState(entryWriter);
   const photos = usePhotos(MAX_PHOTOS, saving.setProblem);
   const isPhoto = type === 'photo';
   const change = (values: Partial<Entry>) => setEntry((now) => ({ ...now, ...values }));
@@ -72,7 +75,7 @@ export function NewEntry({ type, studentId }: Props) {
     }
 
     const columns = columnsOf(type, entry, time, stored.data);
-    const failures = await writeEntries(
+    const { again, hasLeft, error } = await entries.write(
       childIds.map((student_id) => ({
         ...columns,
         id: idOf(student_id),
@@ -84,8 +87,9 @@ export function NewEntry({ type, studentId }: Props) {
       })),
     );
     // The next try is for these alone.
-    if (failures.length > 0) setChildIds(failures.map(({ childId }) => childId));
-    return { error: problemOf(failures, childIds.length) };
+    if (error !== null) setChildIds(again);
+    if (hasLeft) setDepartures(departures + 1);
+    return { error };
   }
 
   // Kept as it is while a text is typed: a class is a long list to draw.
@@ -98,9 +102,11 @@ export function NewEntry({ type, studentId }: Props) {
         selected={childIds}
         onChange={setChildIds}
         initialStudentId={studentId}
+        onStudentsLoaded={entries.know}
+        version={departures}
       />
     ),
-    [type, childIds, studentId],
+    [type, childIds, studentId, entries, departures],
   );
   const inAlbums = view === 'albums';
   return (

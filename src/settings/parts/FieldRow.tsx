@@ -2,9 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
-import { errorText } from '@/data/errors';
 import { F, T } from '@/theme/tokens';
-import { BottomSheet, Button, Cell, Input, showToast } from '@/ui';
+import { BottomSheet, Button, Cell, Input, useOneAction } from '@/ui';
 
 import { type OwnField, updateOwnProfile } from '../ownProfile';
 
@@ -15,25 +14,21 @@ export function FieldRow({ field, title, value, last }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const [text, setText] = useState('');
-  const [saving, setSaving] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
+  const { running, run } = useOneAction({ tell: setProblem });
 
   const edit = () => {
     setText(value ?? '');
     setProblem(null);
     setOpen(true);
   };
-  const save = async () => {
-    if (saving) return;
+  const save = () => {
     // Nothing was typed: the direction may have changed it meanwhile.
     if (text === (value ?? '')) return setOpen(false);
-    setSaving(true);
-    setProblem(null);
-    const { error } = await updateOwnProfile(field, text.trim() || null);
-    setSaving(false);
-    if (error !== null) return setProblem(errorText(error));
-    setOpen(false);
-    showToast(t('profil.profilMisAJour'));
+    run('save', () => updateOwnProfile(field, text.trim() || null), {
+      success: t('profil.profilMisAJour'),
+      done: () => setOpen(false),
+    });
   };
 
   return (
@@ -58,7 +53,12 @@ export function FieldRow({ field, title, value, last }: Props) {
             {problem}
           </Text>
         )}
-        <Button label={t('common.save')} loading={saving} onPress={save} style={styles.save} />
+        <Button
+          label={t('common.save')}
+          loading={running !== null}
+          onPress={save}
+          style={styles.save}
+        />
       </BottomSheet>
     </>
   );

@@ -1,0 +1,53 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import '@/i18n';
+import { failed, ok, type Result } from '@/data/result';
+
+import { useRowActions } from './useRowActions';
+
+/** Actions that end when they are told to. */
+function actions() {
+  const started: string[] = [];
+  const ends = new Map<string, (answer: Result<null>) => void>();
+  return {
+    started,
+    of: (name: string) => () => {
+      started.push(name);
+      return new Promise<Result<null>>((resolve) => ends.set(name, resolve));
+    },
+    end: (name: string, answer: Result<null> = ok(null)) =>
+      act(async () => ends.get(name)!(answer)),
+  };
+}
+
+test('each row that is pressed has its turn, and only one action', async () => {
+  const told = jest.fn();
+  const closed = jest.fn();
+  const { result } = await renderHook(() => useRowActions({ tell: told }));
+  const { started, of, end } = actions();
+  const press = (row: string, name: string) =>
+    act(async () => result.current.run(row, name, of(`${name} ${row}`), { last: closed }));
+
+  await press('a', 'confirm');
+  await press('b', 'refuse');
+  await press('a', 'refuse');
+  await press('b', 'refuse');
+  expect(started).toEqual(['confirm a']);
+  expect([...result.current.doing]).toEqual([
+    ['a', 'confirm'],
+    ['b', 'refuse'],
+  ]);
+
+  // The refusal is still to be read while the next row has its turn.
+  await end('confirm a', failed('BOOKING_CLOSED: …'));
+  expect(told).toHaveBeenLastCalledWith("Cette réservation n'attend plus de réponse", 'a');
+  expect([started, [...result.current.doing.keys()]]).toEqual([['confirm a', 'refuse b'], ['b']]);
+  await press('c', 'confirm');
+  await end('refuse b');
+  expect([told.mock.calls.length, closed.mock.calls.length]).toEqual([1, 0]);
+  await end('confirm c');
+  expect([closed.mock.calls.length, result.current.doing.size]).toEqual([1, 0]);
+
+  await press('a', 'confirm');
+  expect(told).toHaveBeenLastCalledWith(null, 'a');
+});
