@@ -5,7 +5,7 @@ import { type Contract, fetchContractById } from '@/data/contracts';
 import { failed, ok } from '@/data/result';
 
 import ContractPopup from './ContractPopup';
-import { signContract } from './contractPdf';
+import { openContractPdf, signContract } from './contractPdf';
 
 jest.mock('./contractPdf');
 jest.mock('@/data/contracts', () => ({
@@ -49,7 +49,9 @@ beforeEach(async () => {
   );
 });
 
-test('it signs once, after both answers and a confirmation', async () => {
+test('it signs once, after both answers and a confirmation, also while its PDF is made', async () => {
+  jest.mocked(openContractPdf).mockReturnValue(new Promise(() => {}));
+  await press('Télécharger le PDF');
   await press('Signer le contrat');
   expect(screen.queryByText('Signer numériquement ce contrat ?')).toBeNull();
   await accept();

@@ -128,7 +128,7 @@ export default function ContractPopup({
       textColor={T.blue}
       loading={printing.running !== null}
       disabled={busy}
-      onPress={() => printing.run('pdf', () => openContractPdf(shown.id), { stores: false })}
+      onPress={() => void printing.run('pdf', () => openContractPdf(shown.id), { stores: false })}
       style={styles.half}
     />
   );

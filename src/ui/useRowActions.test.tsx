@@ -50,4 +50,6 @@ test('each row that is pressed has its turn, and only one action', async () => {
 
   await press('a', 'confirm');
   expect(told).toHaveBeenLastCalledWith(null, 'a');
+  await end('confirm a', failed(''));
+  expect(told).toHaveBeenLastCalledWith('Erreur lors de la sauvegarde', 'a');
 });
