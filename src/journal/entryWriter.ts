@@ -2,8 +2,8 @@ import type { TablesInsert } from '@/data/database.types';
 import { errorText, isOffline } from '@/data/errors';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { t } from '@/i18n';
+import { nameOf } from '@/i18n/names';
 import { getSchoolId } from '@/session/useAuth';
-import { nameOf } from '@/ui';
 
 import { problemOf, writeEntries } from './writeEntries';
 

@@ -10,7 +10,7 @@ import {
 } from './useOneAction';
 
 type RowEnding<T> = Omit<Ending<T>, 'stores'> & {
-  /** After a success with which no other row waits any more. */
+  /** After a success, when no other row waits any more. */
   last?: () => void;
 };
 
