@@ -18,13 +18,23 @@ const uses = {
 const features = Object.keys(uses);
 
 const refuse = (folders, message) => ({
-  group: folders.flatMap((folder) => [`@/${folder}`, `@/${folder}/**`, `**/../${folder}/**`]),
+  regex: `^(@|(\\.\\./)*\\.\\.)/(${folders.join('|')})(/|$)`,
   message,
 });
+/** Late imports keep to the same arrows. */
 const restrict = (files, patterns) => ({
   files,
   ignores: ['**/*.test.*'],
-  rules: { 'no-restricted-imports': ['error', { patterns }] },
+  rules: {
+    'no-restricted-imports': ['error', { patterns }],
+    'no-restricted-syntax': [
+      'error',
+      ...patterns.map(({ regex, message }) => ({
+        selector: `ImportExpression[source.value=/${regex.replaceAll('/', '\\u002F')}/]`,
+        message,
+      })),
+    ],
+  },
 });
 const kitIndex = {
   regex: '^(@/ui|\\.\\.?|(\\.\\./)*(\\./)?index)$',
@@ -35,7 +45,7 @@ const native = {
   message: 'Only src/device speaks to the phone.',
 };
 const requests = {
-  regex: '^@/data/client$',
+  regex: '^(@/|(\\.\\./)+)data/client$',
   message: 'Only src/data asks the backend.',
 };
 const base = refuse([...features, 'homes', 'shell'], 'The base knows no feature.');
@@ -68,20 +78,8 @@ module.exports = defineConfig([
   restrict(['src/{theme,i18n,session,data}/**'], [native, base]),
   restrict(['src/ui/**'], [native, base, kitIndex, requests]),
   restrict(['src/device/**'], [base]),
-  {
-    // The kit's index alone hands out components of features, and loads them late.
-    files: ['src/{theme,i18n,session,data,device,ui}/**'],
-    ignores: ['**/*.test.*', 'src/ui/index.ts'],
-    rules: {
-      'no-restricted-syntax': [
-        'error',
-        {
-          selector: `ImportExpression[source.value=/^@\\u002F(${[...features, 'homes', 'shell'].join('|')})\\u002F/]`,
-          message: 'The base knows no feature.',
-        },
-      ],
-    },
-  },
+  // The kit's index hands out components of features, and loads them late.
+  { files: ['src/ui/index.ts'], rules: { 'no-restricted-syntax': 'off' } },
   // A feature may use what others offer, but not their small parts.
   ...features.map((feature) => {
     const others = features.filter((other) => other !== feature && !uses[feature].includes(other));
@@ -93,7 +91,7 @@ module.exports = defineConfig([
         requests,
         refuse(others, 'Not among the features that this one uses: see the table above.'),
         {
-          regex: `^@/(?!${feature}/)\w+/parts/`,
+          regex: `(^@|\\.\\.)/(?!${feature}/)[a-z]+/parts/`,
           message: 'The small parts of a feature are its own.',
         },
       ],
