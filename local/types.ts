@@ -13,6 +13,13 @@ const alwaysShown = ['id', 'school_id', 'role_id', 'status', 'created_at'];
 
 const db = await migratedDatabase();
 const found = await introspect(db as never, { includedSchemas: ['public', 'private'] });
+const { rows: columns } = await db.query<{ name: string; insert: boolean; update: boolean }>(
+  `select relname || '.' || attname as name,
+          has_column_privilege('authenticated', c.oid, attnum, 'insert') as insert,
+          has_column_privilege('authenticated', c.oid, attnum, 'update') as update
+   from pg_class c join pg_attribute on attrelid = c.oid and attnum > 0
+   where relnamespace = 'public'::regnamespace and relkind in ('r', 'v')`,
+);
 await db.close();
 
 // The app meets the view `users` as a table: it links to others, and its first columns are never null.
@@ -34,10 +41,23 @@ const metadata = {
   functions: found.functions.filter(isPublic),
   relationships: found.relationships.filter(isPublic),
 };
-const types = await generateTypescript(sortGeneratorMetadata(metadata), {
-  postgrestVersion: '13',
-  detectOneToOneRelationships: true,
-});
+
+/** What signed-in people may not write is `never`, so that a form that sends it does not compile. */
+const typesFor = (right: 'insert' | 'update') => {
+  const granted = new Set(columns.filter((column) => column[right]).map(({ name }) => name));
+  const written = metadata.columns.map((column) =>
+    granted.has(`${column.table}.${column.name}`)
+      ? column
+      : { ...column, identity_generation: 'ALWAYS' as const },
+  );
+  return generateTypescript(sortGeneratorMetadata({ ...metadata, columns: written }), {
+    postgrestVersion: '13',
+    detectOneToOneRelationships: true,
+  });
+};
+const update = /^ +Update: \{[^}]*\}/gm;
+const updates = (await typesFor('update')).matchAll(update);
+const types = (await typesFor('insert')).replace(update, () => updates.next().value![0]);
 
 if (!process.argv.includes('--check')) {
   await writeFile(file, types);

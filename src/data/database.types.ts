@@ -32,7 +32,7 @@ export type Database = {
           category: string
           class_id?: string | null
           cover_photo_url?: string | null
-          created_at?: string
+          created_at?: never
           created_by: string
           id?: string
           is_published?: boolean
@@ -42,16 +42,16 @@ export type Database = {
           title: string
         }
         Update: {
-          category?: string
-          class_id?: string | null
+          category?: never
+          class_id?: never
           cover_photo_url?: string | null
-          created_at?: string
-          created_by?: string
-          id?: string
-          is_published?: boolean
-          level_id?: string | null
-          school_id?: string
-          student_id?: string | null
+          created_at?: never
+          created_by?: never
+          id?: never
+          is_published?: never
+          level_id?: never
+          school_id?: never
+          student_id?: never
           title?: string
         }
         Relationships: [
@@ -100,16 +100,16 @@ export type Database = {
           id: string
         }
         Insert: {
-          announcement_id: string
-          class_id: string
-          created_at?: string
-          id?: string
+          announcement_id?: never
+          class_id?: never
+          created_at?: never
+          id?: never
         }
         Update: {
-          announcement_id?: string
-          class_id?: string
-          created_at?: string
-          id?: string
+          announcement_id?: never
+          class_id?: never
+          created_at?: never
+          id?: never
         }
         Relationships: [
           {
@@ -142,22 +142,22 @@ export type Database = {
         Insert: {
           announcement_id: string
           body: string
-          created_at?: string
+          created_at?: never
           id?: string
           parent_user_id: string
           school_id: string
-          teacher_replied_at?: string | null
-          teacher_reply?: string | null
+          teacher_replied_at?: never
+          teacher_reply?: never
         }
         Update: {
-          announcement_id?: string
-          body?: string
-          created_at?: string
-          id?: string
-          parent_user_id?: string
-          school_id?: string
-          teacher_replied_at?: string | null
-          teacher_reply?: string | null
+          announcement_id?: never
+          body?: never
+          created_at?: never
+          id?: never
+          parent_user_id?: never
+          school_id?: never
+          teacher_replied_at?: never
+          teacher_reply?: never
         }
         Relationships: [
           {
@@ -191,16 +191,16 @@ export type Database = {
           user_id: string
         }
         Insert: {
-          announcement_id: string
-          created_at?: string
-          id?: string
-          user_id: string
+          announcement_id?: never
+          created_at?: never
+          id?: never
+          user_id?: never
         }
         Update: {
-          announcement_id?: string
-          created_at?: string
-          id?: string
-          user_id?: string
+          announcement_id?: never
+          created_at?: never
+          id?: never
+          user_id?: never
         }
         Relationships: [
           {
@@ -237,36 +237,36 @@ export type Database = {
           updated_at: string | null
         }
         Insert: {
-          allow_comments?: boolean
-          announcement_type?: string
-          attachment_urls?: string[] | null
-          author_id: string
-          body: string
-          cover_photo_url?: string | null
-          created_at?: string
-          id?: string
-          is_published?: boolean
-          published_at?: string | null
-          school_id: string
-          scope_class_id?: string | null
-          title: string
-          updated_at?: string | null
+          allow_comments?: never
+          announcement_type?: never
+          attachment_urls?: never
+          author_id?: never
+          body?: never
+          cover_photo_url?: never
+          created_at?: never
+          id?: never
+          is_published?: never
+          published_at?: never
+          school_id?: never
+          scope_class_id?: never
+          title?: never
+          updated_at?: never
         }
         Update: {
-          allow_comments?: boolean
-          announcement_type?: string
-          attachment_urls?: string[] | null
-          author_id?: string
-          body?: string
-          cover_photo_url?: string | null
-          created_at?: string
-          id?: string
-          is_published?: boolean
-          published_at?: string | null
-          school_id?: string
-          scope_class_id?: string | null
-          title?: string
-          updated_at?: string | null
+          allow_comments?: never
+          announcement_type?: never
+          attachment_urls?: never
+          author_id?: never
+          body?: never
+          cover_photo_url?: never
+          created_at?: never
+          id?: never
+          is_published?: never
+          published_at?: never
+          school_id?: never
+          scope_class_id?: never
+          title?: never
+          updated_at?: never
         }
         Relationships: [
           {
@@ -309,34 +309,34 @@ export type Database = {
           triggered_by: string | null
         }
         Insert: {
-          created_at?: string
-          dry_run: boolean
-          errors?: NonNullable<Json>
-          id?: string
-          invoices_created?: number
-          invoices_skipped?: number
-          open_children?: string[]
-          period: string
-          school_id: string
-          started_at: string
-          status: string
-          total_amount?: number
-          triggered_by?: string | null
+          created_at?: never
+          dry_run?: never
+          errors?: never
+          id?: never
+          invoices_created?: never
+          invoices_skipped?: never
+          open_children?: never
+          period?: never
+          school_id?: never
+          started_at?: never
+          status?: never
+          total_amount?: never
+          triggered_by?: never
         }
         Update: {
-          created_at?: string
-          dry_run?: boolean
-          errors?: NonNullable<Json>
-          id?: string
-          invoices_created?: number
-          invoices_skipped?: number
-          open_children?: string[]
-          period?: string
-          school_id?: string
-          started_at?: string
-          status?: string
-          total_amount?: number
-          triggered_by?: string | null
+          created_at?: never
+          dry_run?: never
+          errors?: never
+          id?: never
+          invoices_created?: never
+          invoices_skipped?: never
+          open_children?: never
+          period?: never
+          school_id?: never
+          started_at?: never
+          status?: never
+          total_amount?: never
+          triggered_by?: never
         }
         Relationships: [
           {
@@ -366,8 +366,8 @@ export type Database = {
           week_start: string
         }
         Insert: {
-          created_at?: string
-          id?: string
+          created_at?: never
+          id?: never
           image_url: string
           school_id: string
           updated_at?: string | null
@@ -375,8 +375,8 @@ export type Database = {
           week_start: string
         }
         Update: {
-          created_at?: string
-          id?: string
+          created_at?: never
+          id?: never
           image_url?: string
           school_id?: string
           updated_at?: string | null
@@ -412,7 +412,7 @@ export type Database = {
         }
         Insert: {
           capacity?: number | null
-          created_at?: string
+          created_at?: never
           id?: string
           level_id: string
           name: string
@@ -421,12 +421,12 @@ export type Database = {
         }
         Update: {
           capacity?: number | null
-          created_at?: string
-          id?: string
+          created_at?: never
+          id?: never
           level_id?: string
           name?: string
-          school_id?: string
-          school_year_id?: string
+          school_id?: never
+          school_year_id?: never
         }
         Relationships: [
           {
@@ -476,40 +476,40 @@ export type Database = {
           student_id: string
         }
         Insert: {
-          content_snapshot: NonNullable<Json>
-          created_at?: string
-          family_id: string
-          id?: string
-          last_popup_shown_at?: string | null
-          last_reminder_at?: string | null
-          pdf_url?: string | null
-          refusal_reason?: string | null
-          refused_at?: string | null
-          reminder_count?: number | null
-          school_id: string
-          school_year_id: string
-          sent_at?: string | null
-          signature_auth_method?: string | null
-          signature_code?: string | null
-          signed_at?: string | null
-          signed_by?: string | null
-          signed_pdf_url?: string | null
-          status?: string
-          student_id: string
+          content_snapshot?: never
+          created_at?: never
+          family_id?: never
+          id?: never
+          last_popup_shown_at?: never
+          last_reminder_at?: never
+          pdf_url?: never
+          refusal_reason?: never
+          refused_at?: never
+          reminder_count?: never
+          school_id?: never
+          school_year_id?: never
+          sent_at?: never
+          signature_auth_method?: never
+          signature_code?: never
+          signed_at?: never
+          signed_by?: never
+          signed_pdf_url?: never
+          status?: never
+          student_id?: never
         }
         Update: {
           content_snapshot?: NonNullable<Json>
-          created_at?: string
-          family_id?: string
-          id?: string
+          created_at?: never
+          family_id?: never
+          id?: never
           last_popup_shown_at?: string | null
           last_reminder_at?: string | null
-          pdf_url?: string | null
+          pdf_url?: never
           refusal_reason?: string | null
           refused_at?: string | null
           reminder_count?: number | null
-          school_id?: string
-          school_year_id?: string
+          school_id?: never
+          school_year_id?: never
           sent_at?: string | null
           signature_auth_method?: string | null
           signature_code?: string | null
@@ -517,7 +517,7 @@ export type Database = {
           signed_by?: string | null
           signed_pdf_url?: string | null
           status?: string
-          student_id?: string
+          student_id?: never
         }
         Relationships: [
           {
@@ -605,8 +605,8 @@ export type Database = {
           child_first_name: string
           child_gender?: string | null
           child_last_name: string
-          correction_message?: string | null
-          created_at?: string
+          correction_message?: never
+          created_at?: never
           doc_autres?: string[] | null
           doc_carnet_sante?: string | null
           doc_carte_identite?: string | null
@@ -626,7 +626,7 @@ export type Database = {
           health_insurance_number?: string | null
           health_pai_details?: string | null
           id?: string
-          invoice_id?: string | null
+          invoice_id?: never
           pe_alimentation?: string | null
           pe_hygiene?: string | null
           pe_sieste?: boolean | null
@@ -636,11 +636,11 @@ export type Database = {
           preferred_services?: string[] | null
           school_id: string
           status: string
-          student_id?: string | null
+          student_id?: never
           submitted_at?: string | null
           submitted_by: string
-          updated_at?: string | null
-          validated_at?: string | null
+          updated_at?: never
+          validated_at?: never
         }
         Update: {
           child_birth_date?: string | null
@@ -648,7 +648,7 @@ export type Database = {
           child_gender?: string | null
           child_last_name?: string
           correction_message?: string | null
-          created_at?: string
+          created_at?: never
           doc_autres?: string[] | null
           doc_carnet_sante?: string | null
           doc_carte_identite?: string | null
@@ -657,7 +657,7 @@ export type Database = {
           emergency_contact?: string | null
           emergency_phone?: string | null
           emergency_relation?: string | null
-          family_id?: string
+          family_id?: never
           health_allergies?: string[] | null
           health_blood_type?: string | null
           health_current_treatment?: string | null
@@ -667,8 +667,8 @@ export type Database = {
           health_insurance_company?: string | null
           health_insurance_number?: string | null
           health_pai_details?: string | null
-          id?: string
-          invoice_id?: string | null
+          id?: never
+          invoice_id?: never
           pe_alimentation?: string | null
           pe_hygiene?: string | null
           pe_sieste?: boolean | null
@@ -676,13 +676,13 @@ export type Database = {
           preferred_group_note?: string | null
           preferred_level_id?: string | null
           preferred_services?: string[] | null
-          school_id?: string
+          school_id?: never
           status?: string
-          student_id?: string | null
+          student_id?: never
           submitted_at?: string | null
-          submitted_by?: string
+          submitted_by?: never
           updated_at?: string | null
-          validated_at?: string | null
+          validated_at?: never
         }
         Relationships: [
           {
@@ -751,7 +751,7 @@ export type Database = {
         Insert: {
           address?: string | null
           city?: string | null
-          created_at?: string
+          created_at?: never
           email?: string | null
           emergency_contact?: string | null
           emergency_phone?: string | null
@@ -769,20 +769,20 @@ export type Database = {
         Update: {
           address?: string | null
           city?: string | null
-          created_at?: string
+          created_at?: never
           email?: string | null
           emergency_contact?: string | null
           emergency_phone?: string | null
           emergency_relation?: string | null
           father_name?: string | null
-          father_profession?: string | null
-          id?: string
+          father_profession?: never
+          id?: never
           mother_name?: string | null
-          mother_profession?: string | null
+          mother_profession?: never
           parent_user_id?: string | null
           phone_primary?: string
           phone_secondary?: string | null
-          school_id?: string
+          school_id?: never
         }
         Relationships: [
           {
@@ -810,18 +810,18 @@ export type Database = {
           user_id: string
         }
         Insert: {
-          created_at?: string
-          family_id: string
-          id?: string
-          school_id: string
-          user_id: string
+          created_at?: never
+          family_id?: never
+          id?: never
+          school_id?: never
+          user_id?: never
         }
         Update: {
-          created_at?: string
-          family_id?: string
-          id?: string
-          school_id?: string
-          user_id?: string
+          created_at?: never
+          family_id?: never
+          id?: never
+          school_id?: never
+          user_id?: never
         }
         Relationships: [
           {
@@ -857,20 +857,20 @@ export type Database = {
           school_id: string
         }
         Insert: {
-          created_at?: string
-          frequency: string
-          id?: string
-          is_custom?: boolean
-          name: string
-          school_id: string
+          created_at?: never
+          frequency?: never
+          id?: never
+          is_custom?: never
+          name?: never
+          school_id?: never
         }
         Update: {
-          created_at?: string
-          frequency?: string
-          id?: string
-          is_custom?: boolean
-          name?: string
-          school_id?: string
+          created_at?: never
+          frequency?: never
+          id?: never
+          is_custom?: never
+          name?: never
+          school_id?: never
         }
         Relationships: [
           {
@@ -901,38 +901,38 @@ export type Database = {
           student_id: string
         }
         Insert: {
-          billed?: boolean
-          created_at?: string
-          date: string
-          end_time: string
-          family_id: string
-          garde_slot_id?: string | null
-          id?: string
-          invoice_id?: string | null
-          price: number
-          reservation_type?: string
-          reserved_by: string
-          school_id: string
-          start_time: string
-          status: string
-          student_id: string
+          billed?: never
+          created_at?: never
+          date?: never
+          end_time?: never
+          family_id?: never
+          garde_slot_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reservation_type?: never
+          reserved_by?: never
+          school_id?: never
+          start_time?: never
+          status?: never
+          student_id?: never
         }
         Update: {
-          billed?: boolean
-          created_at?: string
-          date?: string
-          end_time?: string
-          family_id?: string
-          garde_slot_id?: string | null
-          id?: string
-          invoice_id?: string | null
-          price?: number
-          reservation_type?: string
-          reserved_by?: string
-          school_id?: string
-          start_time?: string
-          status?: string
-          student_id?: string
+          billed?: never
+          created_at?: never
+          date?: never
+          end_time?: never
+          family_id?: never
+          garde_slot_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reservation_type?: never
+          reserved_by?: never
+          school_id?: never
+          start_time?: never
+          status?: never
+          student_id?: never
         }
         Relationships: [
           {
@@ -995,7 +995,7 @@ export type Database = {
         }
         Insert: {
           capacity?: number
-          created_at?: string
+          created_at?: never
           day_of_week?: number | null
           end_time: string
           id?: string
@@ -1008,14 +1008,14 @@ export type Database = {
         }
         Update: {
           capacity?: number
-          created_at?: string
+          created_at?: never
           day_of_week?: number | null
           end_time?: string
-          id?: string
+          id?: never
           is_active?: boolean
           name?: string | null
           price?: number
-          school_id?: string
+          school_id?: never
           slot_type?: string
           start_time?: string
         }
@@ -1053,38 +1053,38 @@ export type Database = {
           allergies?: string[] | null
           blood_type?: string | null
           chronic_conditions?: string[] | null
-          created_at?: string
+          created_at?: never
           current_treatment?: string | null
           doctor_name?: string | null
           doctor_phone?: string | null
           has_pai?: boolean | null
-          id?: string
+          id?: never
           insurance_company?: string | null
           insurance_number?: string | null
           notes?: string | null
           pai_details?: string | null
           school_id: string
           student_id: string
-          vaccinations?: NonNullable<Json>
+          vaccinations?: never
           wears_glasses?: boolean | null
         }
         Update: {
           allergies?: string[] | null
           blood_type?: string | null
           chronic_conditions?: string[] | null
-          created_at?: string
+          created_at?: never
           current_treatment?: string | null
           doctor_name?: string | null
           doctor_phone?: string | null
           has_pai?: boolean | null
-          id?: string
+          id?: never
           insurance_company?: string | null
           insurance_number?: string | null
           notes?: string | null
           pai_details?: string | null
           school_id?: string
           student_id?: string
-          vaccinations?: NonNullable<Json>
+          vaccinations?: never
           wears_glasses?: boolean | null
         }
         Relationships: [
@@ -1120,32 +1120,32 @@ export type Database = {
           school_id: string
         }
         Insert: {
-          amount_mad: number
-          booking_day?: string | null
-          booking_id?: string | null
-          covered_periods?: string[]
-          created_at?: string
-          description: string
-          fee_type_id?: string | null
-          id?: string
-          invoice_id: string
-          reduction_amount?: number
-          reduction_id?: string | null
-          school_id: string
+          amount_mad?: never
+          booking_day?: never
+          booking_id?: never
+          covered_periods?: never
+          created_at?: never
+          description?: never
+          fee_type_id?: never
+          id?: never
+          invoice_id?: never
+          reduction_amount?: never
+          reduction_id?: never
+          school_id?: never
         }
         Update: {
-          amount_mad?: number
-          booking_day?: string | null
-          booking_id?: string | null
-          covered_periods?: string[]
-          created_at?: string
-          description?: string
-          fee_type_id?: string | null
-          id?: string
-          invoice_id?: string
-          reduction_amount?: number
-          reduction_id?: string | null
-          school_id?: string
+          amount_mad?: never
+          booking_day?: never
+          booking_id?: never
+          covered_periods?: never
+          created_at?: never
+          description?: never
+          fee_type_id?: never
+          id?: never
+          invoice_id?: never
+          reduction_amount?: never
+          reduction_id?: never
+          school_id?: never
         }
         Relationships: [
           {
@@ -1202,47 +1202,47 @@ export type Database = {
           updated_at: string | null
         }
         Insert: {
-          billed_child_name?: string | null
-          billed_parent_name?: string | null
-          bookings_month?: string | null
-          created_at?: string
-          do_not_regenerate?: boolean
-          due_date?: string | null
-          family_id: string
-          id?: string
-          invoice_number: string
-          is_auto?: boolean
-          last_reminder_at?: string | null
-          notes?: string | null
-          period?: string | null
-          reminder_count?: number
-          school_id: string
-          school_year_id: string
-          status?: string
-          student_id?: string | null
-          total_mad: number
-          updated_at?: string | null
+          billed_child_name?: never
+          billed_parent_name?: never
+          bookings_month?: never
+          created_at?: never
+          do_not_regenerate?: never
+          due_date?: never
+          family_id?: never
+          id?: never
+          invoice_number?: never
+          is_auto?: never
+          last_reminder_at?: never
+          notes?: never
+          period?: never
+          reminder_count?: never
+          school_id?: never
+          school_year_id?: never
+          status?: never
+          student_id?: never
+          total_mad?: never
+          updated_at?: never
         }
         Update: {
-          billed_child_name?: string | null
-          billed_parent_name?: string | null
-          bookings_month?: string | null
-          created_at?: string
+          billed_child_name?: never
+          billed_parent_name?: never
+          bookings_month?: never
+          created_at?: never
           do_not_regenerate?: boolean
-          due_date?: string | null
-          family_id?: string
-          id?: string
-          invoice_number?: string
-          is_auto?: boolean
+          due_date?: never
+          family_id?: never
+          id?: never
+          invoice_number?: never
+          is_auto?: never
           last_reminder_at?: string | null
-          notes?: string | null
-          period?: string | null
+          notes?: never
+          period?: never
           reminder_count?: number
-          school_id?: string
-          school_year_id?: string
+          school_id?: never
+          school_year_id?: never
           status?: string
-          student_id?: string | null
-          total_mad?: number
+          student_id?: never
+          total_mad?: never
           updated_at?: string | null
         }
         Relationships: [
@@ -1288,8 +1288,8 @@ export type Database = {
         }
         Insert: {
           amount_mad: number
-          amount_mad_demi?: number | null
-          created_at?: string
+          amount_mad_demi?: never
+          created_at?: never
           fee_type_id: string
           id?: string
           level_id: string
@@ -1297,12 +1297,12 @@ export type Database = {
         }
         Update: {
           amount_mad?: number
-          amount_mad_demi?: number | null
-          created_at?: string
-          fee_type_id?: string
-          id?: string
-          level_id?: string
-          school_id?: string
+          amount_mad_demi?: never
+          created_at?: never
+          fee_type_id?: never
+          id?: never
+          level_id?: never
+          school_id?: never
         }
         Relationships: [
           {
@@ -1338,20 +1338,20 @@ export type Database = {
           sort_order: number
         }
         Insert: {
-          created_at?: string
-          id?: string
-          name: string
-          profile: string
-          school_id: string
-          sort_order: number
+          created_at?: never
+          id?: never
+          name?: never
+          profile?: never
+          school_id?: never
+          sort_order?: never
         }
         Update: {
-          created_at?: string
-          id?: string
-          name?: string
-          profile?: string
-          school_id?: string
-          sort_order?: number
+          created_at?: never
+          id?: never
+          name?: never
+          profile?: never
+          school_id?: never
+          sort_order?: never
         }
         Relationships: [
           {
@@ -1381,36 +1381,36 @@ export type Database = {
           week_booking_id: string | null
         }
         Insert: {
-          billed?: boolean
-          cancelled?: boolean
-          created_at?: string
-          date: string
-          family_id: string
-          id?: string
-          invoice_id?: string | null
-          price?: number | null
-          reservation_type?: string
-          reserved_by: string
-          school_id: string
-          status: string
-          student_id: string
-          week_booking_id?: string | null
+          billed?: never
+          cancelled?: never
+          created_at?: never
+          date?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reservation_type?: never
+          reserved_by?: never
+          school_id?: never
+          status?: never
+          student_id?: never
+          week_booking_id?: never
         }
         Update: {
-          billed?: boolean
-          cancelled?: boolean
-          created_at?: string
-          date?: string
-          family_id?: string
-          id?: string
-          invoice_id?: string | null
-          price?: number | null
-          reservation_type?: string
-          reserved_by?: string
-          school_id?: string
-          status?: string
-          student_id?: string
-          week_booking_id?: string | null
+          billed?: never
+          cancelled?: never
+          created_at?: never
+          date?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reservation_type?: never
+          reserved_by?: never
+          school_id?: never
+          status?: never
+          student_id?: never
+          week_booking_id?: never
         }
         Relationships: [
           {
@@ -1472,30 +1472,30 @@ export type Database = {
           week_start: string
         }
         Insert: {
-          created_at?: string
-          days: string[]
-          family_id: string
-          id?: string
-          invoice_id?: string | null
-          price: number
-          reserved_by: string
-          school_id: string
-          status: string
-          student_id: string
-          week_start: string
+          created_at?: never
+          days?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reserved_by?: never
+          school_id?: never
+          status?: never
+          student_id?: never
+          week_start?: never
         }
         Update: {
-          created_at?: string
-          days?: string[]
-          family_id?: string
-          id?: string
-          invoice_id?: string | null
-          price?: number
-          reserved_by?: string
-          school_id?: string
-          status?: string
-          student_id?: string
-          week_start?: string
+          created_at?: never
+          days?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          price?: never
+          reserved_by?: never
+          school_id?: never
+          status?: never
+          student_id?: never
+          week_start?: never
         }
         Relationships: [
           {
@@ -1552,12 +1552,12 @@ export type Database = {
           week_number: number | null
         }
         Insert: {
-          created_at?: string
+          created_at?: never
           date: string
           dessert?: string | null
           drink?: string | null
           gouter?: string | null
-          id?: string
+          id?: never
           is_published?: boolean
           main_course?: string | null
           school_id: string
@@ -1567,12 +1567,12 @@ export type Database = {
           week_number?: number | null
         }
         Update: {
-          created_at?: string
+          created_at?: never
           date?: string
           dessert?: string | null
           drink?: string | null
           gouter?: string | null
-          id?: string
+          id?: never
           is_published?: boolean
           main_course?: string | null
           school_id?: string
@@ -1610,38 +1610,38 @@ export type Database = {
           user_id: string
         }
         Insert: {
-          action_url?: string | null
-          body?: string | null
-          created_at?: string
-          details?: Json | null
-          entity_id?: string | null
-          entity_type?: string | null
-          id?: string
-          is_read?: boolean
-          is_urgent?: boolean
-          kind?: string | null
-          module: string
-          notification_type?: string | null
-          school_id: string
-          title?: string | null
-          user_id: string
+          action_url?: never
+          body?: never
+          created_at?: never
+          details?: never
+          entity_id?: never
+          entity_type?: never
+          id?: never
+          is_read?: never
+          is_urgent?: never
+          kind?: never
+          module?: never
+          notification_type?: never
+          school_id?: never
+          title?: never
+          user_id?: never
         }
         Update: {
-          action_url?: string | null
-          body?: string | null
-          created_at?: string
-          details?: Json | null
-          entity_id?: string | null
-          entity_type?: string | null
-          id?: string
-          is_read?: boolean
-          is_urgent?: boolean
-          kind?: string | null
-          module?: string
-          notification_type?: string | null
-          school_id?: string
-          title?: string | null
-          user_id?: string
+          action_url?: never
+          body?: never
+          created_at?: never
+          details?: never
+          entity_id?: never
+          entity_type?: never
+          id?: never
+          is_read?: never
+          is_urgent?: never
+          kind?: never
+          module?: never
+          notification_type?: never
+          school_id?: never
+          title?: never
+          user_id?: never
         }
         Relationships: [
           {
@@ -1679,36 +1679,36 @@ export type Database = {
           updated_at: string
         }
         Insert: {
-          amount_mad: number
-          created_at?: string
-          declared_by?: string | null
-          family_id: string
-          id?: string
-          invoice_id: string
-          method: string
-          notes?: string | null
-          payment_date: string
-          receipt_url?: string | null
-          received_by?: string | null
-          reference?: string | null
-          school_id: string
-          status: string
-          updated_at?: string
+          amount_mad?: never
+          created_at?: never
+          declared_by?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          method?: never
+          notes?: never
+          payment_date?: never
+          receipt_url?: never
+          received_by?: never
+          reference?: never
+          school_id?: never
+          status?: never
+          updated_at?: never
         }
         Update: {
-          amount_mad?: number
-          created_at?: string
-          declared_by?: string | null
-          family_id?: string
-          id?: string
-          invoice_id?: string
-          method?: string
-          notes?: string | null
-          payment_date?: string
-          receipt_url?: string | null
-          received_by?: string | null
-          reference?: string | null
-          school_id?: string
+          amount_mad?: never
+          created_at?: never
+          declared_by?: never
+          family_id?: never
+          id?: never
+          invoice_id?: never
+          method?: never
+          notes?: never
+          payment_date?: never
+          receipt_url?: never
+          received_by?: never
+          reference?: never
+          school_id?: never
           status?: string
           updated_at?: string
         }
@@ -1783,7 +1783,7 @@ export type Database = {
         Insert: {
           activity_description?: string | null
           activity_domain?: string | null
-          created_at?: string
+          created_at?: never
           date: string
           diaper_type?: string | null
           id?: string
@@ -1810,33 +1810,33 @@ export type Database = {
           time?: string | null
         }
         Update: {
-          activity_description?: string | null
-          activity_domain?: string | null
-          created_at?: string
-          date?: string
-          diaper_type?: string | null
-          id?: string
-          incident_action?: string | null
-          incident_location?: string | null
-          incident_type?: string | null
-          is_staff_only?: boolean
-          meal_detail?: string | null
-          meal_type?: string | null
-          mood?: string | null
+          activity_description?: never
+          activity_domain?: never
+          created_at?: never
+          date?: never
+          diaper_type?: never
+          id?: never
+          incident_action?: never
+          incident_location?: never
+          incident_type?: never
+          is_staff_only?: never
+          meal_detail?: never
+          meal_type?: never
+          mood?: never
           nap_end?: string | null
           nap_quality?: string | null
-          nap_start?: string | null
-          notify_parent?: boolean
+          nap_start?: never
+          notify_parent?: never
           observation?: string | null
-          photo_caption?: string | null
-          photo_url?: string | null
-          photo_urls?: string[] | null
-          quantity?: string | null
-          record_type?: string
-          recorded_by?: string
-          school_id?: string
-          student_id?: string
-          time?: string | null
+          photo_caption?: never
+          photo_url?: never
+          photo_urls?: never
+          quantity?: never
+          record_type?: never
+          recorded_by?: never
+          school_id?: never
+          student_id?: never
+          time?: never
         }
         Relationships: [
           {
@@ -1875,20 +1875,20 @@ export type Database = {
         Insert: {
           album_id: string
           caption?: string | null
-          created_at?: string
+          created_at?: never
           id?: string
           school_id: string
           uploaded_by: string
           url: string
         }
         Update: {
-          album_id?: string
-          caption?: string | null
-          created_at?: string
-          id?: string
-          school_id?: string
-          uploaded_by?: string
-          url?: string
+          album_id?: never
+          caption?: never
+          created_at?: never
+          id?: never
+          school_id?: never
+          uploaded_by?: never
+          url?: never
         }
         Relationships: [
           {
@@ -1936,35 +1936,35 @@ export type Database = {
           authorized_name: string
           authorized_relation?: string | null
           cin?: string | null
-          created_at?: string
+          created_at?: never
           created_by?: string
           id?: string
           method?: string
           photo_url?: string | null
-          revoked_at?: string | null
-          scanned_at?: string | null
-          scanned_by?: string | null
+          revoked_at?: never
+          scanned_at?: never
+          scanned_by?: never
           school_id: string
-          status?: string
+          status?: never
           student_id: string
-          token?: string
+          token?: never
         }
         Update: {
-          authorized_name?: string
-          authorized_relation?: string | null
-          cin?: string | null
-          created_at?: string
-          created_by?: string
-          id?: string
-          method?: string
-          photo_url?: string | null
+          authorized_name?: never
+          authorized_relation?: never
+          cin?: never
+          created_at?: never
+          created_by?: never
+          id?: never
+          method?: never
+          photo_url?: never
           revoked_at?: string | null
-          scanned_at?: string | null
-          scanned_by?: string | null
-          school_id?: string
+          scanned_at?: never
+          scanned_by?: never
+          school_id?: never
           status?: string
-          student_id?: string
-          token?: string
+          student_id?: never
+          token?: never
         }
         Relationships: [
           {
@@ -1999,32 +1999,32 @@ export type Database = {
           student_id: string
         }
         Insert: {
-          authorization_id?: string | null
-          created_at?: string
-          id?: string
-          is_authorized_parent: boolean
-          method: string
-          picked_up_at: string
-          picked_up_by: string
-          proof_photo_url?: string | null
-          relation?: string | null
-          scanned_by: string
-          school_id: string
-          student_id: string
+          authorization_id?: never
+          created_at?: never
+          id?: never
+          is_authorized_parent?: never
+          method?: never
+          picked_up_at?: never
+          picked_up_by?: never
+          proof_photo_url?: never
+          relation?: never
+          scanned_by?: never
+          school_id?: never
+          student_id?: never
         }
         Update: {
-          authorization_id?: string | null
-          created_at?: string
-          id?: string
-          is_authorized_parent?: boolean
-          method?: string
-          picked_up_at?: string
-          picked_up_by?: string
-          proof_photo_url?: string | null
-          relation?: string | null
-          scanned_by?: string
-          school_id?: string
-          student_id?: string
+          authorization_id?: never
+          created_at?: never
+          id?: never
+          is_authorized_parent?: never
+          method?: never
+          picked_up_at?: never
+          picked_up_by?: never
+          proof_photo_url?: never
+          relation?: never
+          scanned_by?: never
+          school_id?: never
+          student_id?: never
         }
         Relationships: [
           {
@@ -2069,32 +2069,32 @@ export type Database = {
         Insert: {
           attachment_urls?: string[] | null
           body?: string
-          created_at?: string
-          deleted_at?: string | null
+          created_at?: never
+          deleted_at?: never
           id?: string
           is_read?: boolean
-          read_at?: string | null
+          read_at?: never
           recipient_id: string
           reply_to_id?: string | null
           school_id: string
           sender_id: string
-          subject?: string | null
-          updated_at?: string
+          subject?: never
+          updated_at?: never
         }
         Update: {
-          attachment_urls?: string[] | null
-          body?: string
-          created_at?: string
-          deleted_at?: string | null
-          id?: string
-          is_read?: boolean
-          read_at?: string | null
-          recipient_id?: string
-          reply_to_id?: string | null
-          school_id?: string
-          sender_id?: string
-          subject?: string | null
-          updated_at?: string
+          attachment_urls?: never
+          body?: never
+          created_at?: never
+          deleted_at?: never
+          id?: never
+          is_read?: never
+          read_at?: never
+          recipient_id?: never
+          reply_to_id?: never
+          school_id?: never
+          sender_id?: never
+          subject?: never
+          updated_at?: never
         }
         Relationships: [
           {
@@ -2141,9 +2141,9 @@ export type Database = {
         }
         Insert: {
           app_version?: string | null
-          created_at?: string
+          created_at?: never
           expo_token: string
-          id?: string
+          id?: never
           language?: string
           platform: string
           school_id: string
@@ -2152,9 +2152,9 @@ export type Database = {
         }
         Update: {
           app_version?: string | null
-          created_at?: string
+          created_at?: never
           expo_token?: string
-          id?: string
+          id?: never
           language?: string
           platform?: string
           school_id?: string
@@ -2197,7 +2197,7 @@ export type Database = {
         Insert: {
           applies_to?: string[]
           applies_to_duration?: string
-          created_at?: string
+          created_at?: never
           cumul_rule?: string
           icon?: string | null
           id?: string
@@ -2212,15 +2212,15 @@ export type Database = {
         Update: {
           applies_to?: string[]
           applies_to_duration?: string
-          created_at?: string
+          created_at?: never
           cumul_rule?: string
           icon?: string | null
-          id?: string
+          id?: never
           is_active?: boolean
           is_auto?: boolean
           min_children?: number
           name?: string
-          school_id?: string
+          school_id?: never
           type?: string
           value?: number
         }
@@ -2247,23 +2247,23 @@ export type Database = {
         }
         Insert: {
           channel: string
-          created_at?: string
+          created_at?: never
           family_id: string
-          id?: string
+          id?: never
           invoice_ids: string[]
           message?: string | null
           school_id: string
           sent_by?: string | null
         }
         Update: {
-          channel?: string
-          created_at?: string
-          family_id?: string
-          id?: string
-          invoice_ids?: string[]
-          message?: string | null
-          school_id?: string
-          sent_by?: string | null
+          channel?: never
+          created_at?: never
+          family_id?: never
+          id?: never
+          invoice_ids?: never
+          message?: never
+          school_id?: never
+          sent_by?: never
         }
         Relationships: [
           {
@@ -2297,16 +2297,16 @@ export type Database = {
           school_id: string
         }
         Insert: {
-          created_at?: string
-          id?: string
-          name: string
-          school_id: string
+          created_at?: never
+          id?: never
+          name?: never
+          school_id?: never
         }
         Update: {
-          created_at?: string
-          id?: string
-          name?: string
-          school_id?: string
+          created_at?: never
+          id?: never
+          name?: never
+          school_id?: never
         }
         Relationships: [
           {
@@ -2381,65 +2381,65 @@ export type Database = {
           trimester_months: number
         }
         Insert: {
-          attendance_late_grace_min?: number
-          attendance_min_children?: number
-          attendance_schedule?: NonNullable<Json>
-          auto_invoice_day?: number
-          auto_invoice_enabled?: boolean
-          auto_invoice_semestre_months?: number
-          auto_invoice_trimestre_months?: number
-          auto_send_credentials?: boolean
-          bank_account_holder?: string | null
-          bank_name?: string | null
-          bank_rib?: string | null
-          cantine_auto_confirm?: boolean
-          cantine_menu_mode?: string
-          cantine_occasional_enabled?: boolean
-          cantine_occasionnel_prix?: number
-          cantine_reservation_deadline?: string
-          cantine_week_enabled?: boolean
-          cantine_week_price?: number | null
-          contract_content_version?: number
-          contract_image_text?: string
-          contract_paiement_text?: string
-          contract_parents_text?: string
-          created_at?: string
-          garde_auto_confirm?: boolean
-          garde_demi_journee_day?: number | null
-          garde_demi_journee_prix?: number | null
-          garde_quotidien_prix?: number | null
-          geo_pointage_enabled?: boolean
-          geo_radius_m?: number
-          id?: string
-          moments_daily_limit?: number
-          moments_enabled?: boolean
-          moments_max_clips?: number
-          moments_max_mb?: number
-          moments_max_seconds?: number
-          moments_retention_days?: number
-          msg_parent_to_director?: boolean
-          msg_parent_to_teacher?: boolean
-          parent_billing_visible?: boolean
-          parent_payment_declaration_enabled?: boolean
-          payment_modes?: Json | null
-          reglement_interieur_text?: string
-          reminder_banner_enabled?: boolean
-          reminder_j_minus_3_enabled?: boolean
-          reminder_j_plus_1_enabled?: boolean
-          reminder_j_plus_15_enabled?: boolean
-          reminder_j_plus_30_enabled?: boolean
-          reminder_j_plus_7_enabled?: boolean
-          reminder_popup_enabled?: boolean
-          reminder_popup_frequency?: string
-          reminder_popup_snooze_hours?: number
-          reminder_popup_threshold_days?: number
-          school_id: string
-          school_lat?: number | null
-          school_lng?: number | null
-          semester_months?: number
-          staff_specialties?: string[] | null
-          timezone?: string
-          trimester_months?: number
+          attendance_late_grace_min?: never
+          attendance_min_children?: never
+          attendance_schedule?: never
+          auto_invoice_day?: never
+          auto_invoice_enabled?: never
+          auto_invoice_semestre_months?: never
+          auto_invoice_trimestre_months?: never
+          auto_send_credentials?: never
+          bank_account_holder?: never
+          bank_name?: never
+          bank_rib?: never
+          cantine_auto_confirm?: never
+          cantine_menu_mode?: never
+          cantine_occasional_enabled?: never
+          cantine_occasionnel_prix?: never
+          cantine_reservation_deadline?: never
+          cantine_week_enabled?: never
+          cantine_week_price?: never
+          contract_content_version?: never
+          contract_image_text?: never
+          contract_paiement_text?: never
+          contract_parents_text?: never
+          created_at?: never
+          garde_auto_confirm?: never
+          garde_demi_journee_day?: never
+          garde_demi_journee_prix?: never
+          garde_quotidien_prix?: never
+          geo_pointage_enabled?: never
+          geo_radius_m?: never
+          id?: never
+          moments_daily_limit?: never
+          moments_enabled?: never
+          moments_max_clips?: never
+          moments_max_mb?: never
+          moments_max_seconds?: never
+          moments_retention_days?: never
+          msg_parent_to_director?: never
+          msg_parent_to_teacher?: never
+          parent_billing_visible?: never
+          parent_payment_declaration_enabled?: never
+          payment_modes?: never
+          reglement_interieur_text?: never
+          reminder_banner_enabled?: never
+          reminder_j_minus_3_enabled?: never
+          reminder_j_plus_1_enabled?: never
+          reminder_j_plus_15_enabled?: never
+          reminder_j_plus_30_enabled?: never
+          reminder_j_plus_7_enabled?: never
+          reminder_popup_enabled?: never
+          reminder_popup_frequency?: never
+          reminder_popup_snooze_hours?: never
+          reminder_popup_threshold_days?: never
+          school_id?: never
+          school_lat?: never
+          school_lng?: never
+          semester_months?: never
+          staff_specialties?: never
+          timezone?: never
+          trimester_months?: never
         }
         Update: {
           attendance_late_grace_min?: number
@@ -2460,30 +2460,30 @@ export type Database = {
           cantine_reservation_deadline?: string
           cantine_week_enabled?: boolean
           cantine_week_price?: number | null
-          contract_content_version?: number
-          contract_image_text?: string
-          contract_paiement_text?: string
-          contract_parents_text?: string
-          created_at?: string
+          contract_content_version?: never
+          contract_image_text?: never
+          contract_paiement_text?: never
+          contract_parents_text?: never
+          created_at?: never
           garde_auto_confirm?: boolean
           garde_demi_journee_day?: number | null
           garde_demi_journee_prix?: number | null
           garde_quotidien_prix?: number | null
           geo_pointage_enabled?: boolean
           geo_radius_m?: number
-          id?: string
-          moments_daily_limit?: number
-          moments_enabled?: boolean
-          moments_max_clips?: number
-          moments_max_mb?: number
-          moments_max_seconds?: number
-          moments_retention_days?: number
+          id?: never
+          moments_daily_limit?: never
+          moments_enabled?: never
+          moments_max_clips?: never
+          moments_max_mb?: never
+          moments_max_seconds?: never
+          moments_retention_days?: never
           msg_parent_to_director?: boolean
           msg_parent_to_teacher?: boolean
           parent_billing_visible?: boolean
           parent_payment_declaration_enabled?: boolean
-          payment_modes?: Json | null
-          reglement_interieur_text?: string
+          payment_modes?: never
+          reglement_interieur_text?: never
           reminder_banner_enabled?: boolean
           reminder_j_minus_3_enabled?: boolean
           reminder_j_plus_1_enabled?: boolean
@@ -2494,7 +2494,7 @@ export type Database = {
           reminder_popup_frequency?: string
           reminder_popup_snooze_hours?: number
           reminder_popup_threshold_days?: number
-          school_id?: string
+          school_id?: never
           school_lat?: number | null
           school_lng?: number | null
           semester_months?: number
@@ -2524,8 +2524,8 @@ export type Database = {
           status: string
         }
         Insert: {
-          closed_by?: string | null
-          created_at?: string
+          closed_by?: never
+          created_at?: never
           end_date: string
           id?: string
           name: string
@@ -2535,11 +2535,11 @@ export type Database = {
         }
         Update: {
           closed_by?: string | null
-          created_at?: string
+          created_at?: never
           end_date?: string
-          id?: string
+          id?: never
           name?: string
-          school_id?: string
+          school_id?: never
           start_date?: string
           status?: string
         }
@@ -2577,28 +2577,28 @@ export type Database = {
           rc: string | null
         }
         Insert: {
-          address?: string | null
-          city?: string | null
-          cnss?: string | null
-          created_at?: string
-          email?: string | null
-          ice?: string | null
-          id?: string
-          if_fiscal?: string | null
-          logo_url?: string | null
-          name: string
-          patente?: string | null
-          phone?: string | null
-          rc?: string | null
+          address?: never
+          city?: never
+          cnss?: never
+          created_at?: never
+          email?: never
+          ice?: never
+          id?: never
+          if_fiscal?: never
+          logo_url?: never
+          name?: never
+          patente?: never
+          phone?: never
+          rc?: never
         }
         Update: {
           address?: string | null
           city?: string | null
           cnss?: string | null
-          created_at?: string
+          created_at?: never
           email?: string | null
           ice?: string | null
-          id?: string
+          id?: never
           if_fiscal?: string | null
           logo_url?: string | null
           name?: string
@@ -2618,20 +2618,20 @@ export type Database = {
           user_id: string
         }
         Insert: {
-          created_at?: string
-          date: string
-          id?: string
-          reason: string
-          school_id: string
-          user_id: string
+          created_at?: never
+          date?: never
+          id?: never
+          reason?: never
+          school_id?: never
+          user_id?: never
         }
         Update: {
-          created_at?: string
-          date?: string
-          id?: string
-          reason?: string
-          school_id?: string
-          user_id?: string
+          created_at?: never
+          date?: never
+          id?: never
+          reason?: never
+          school_id?: never
+          user_id?: never
         }
         Relationships: [
           {
@@ -2662,24 +2662,24 @@ export type Database = {
           user_id: string
         }
         Insert: {
-          created_at?: string
-          distance_m?: number | null
-          id?: string
-          in_zone?: boolean | null
-          school_id: string
-          timestamp: string
-          type: string
-          user_id: string
+          created_at?: never
+          distance_m?: never
+          id?: never
+          in_zone?: never
+          school_id?: never
+          timestamp?: never
+          type?: never
+          user_id?: never
         }
         Update: {
-          created_at?: string
-          distance_m?: number | null
-          id?: string
-          in_zone?: boolean | null
-          school_id?: string
-          timestamp?: string
-          type?: string
-          user_id?: string
+          created_at?: never
+          distance_m?: never
+          id?: never
+          in_zone?: never
+          school_id?: never
+          timestamp?: never
+          type?: never
+          user_id?: never
         }
         Relationships: [
           {
@@ -2710,21 +2710,21 @@ export type Database = {
           student_id: string
         }
         Insert: {
-          created_at?: string
+          created_at?: never
           date: string
-          id?: string
+          id?: never
           justified?: boolean
-          reason?: string | null
+          reason?: never
           school_id: string
           source?: string
           student_id: string
         }
         Update: {
-          created_at?: string
+          created_at?: never
           date?: string
-          id?: string
+          id?: never
           justified?: boolean
-          reason?: string | null
+          reason?: never
           school_id?: string
           source?: string
           student_id?: string
@@ -2758,9 +2758,9 @@ export type Database = {
           student_id: string
         }
         Insert: {
-          created_at?: string
+          created_at?: never
           fee_type_id: string
-          id?: string
+          id?: never
           is_active?: boolean
           school_id: string
           school_year_id: string
@@ -2768,9 +2768,9 @@ export type Database = {
           student_id: string
         }
         Update: {
-          created_at?: string
+          created_at?: never
           fee_type_id?: string
-          id?: string
+          id?: never
           is_active?: boolean
           school_id?: string
           school_year_id?: string
@@ -2823,30 +2823,30 @@ export type Database = {
           withdrawn_by: string
         }
         Insert: {
-          blocked_user_id?: string | null
-          cancelled_at?: string | null
-          created_at?: string
-          effective_date: string
-          id?: string
-          previous_status: string
-          reason: string
-          reason_details?: string | null
-          school_id: string
-          student_id: string
-          withdrawn_by: string
+          blocked_user_id?: never
+          cancelled_at?: never
+          created_at?: never
+          effective_date?: never
+          id?: never
+          previous_status?: never
+          reason?: never
+          reason_details?: never
+          school_id?: never
+          student_id?: never
+          withdrawn_by?: never
         }
         Update: {
-          blocked_user_id?: string | null
-          cancelled_at?: string | null
-          created_at?: string
-          effective_date?: string
-          id?: string
-          previous_status?: string
-          reason?: string
-          reason_details?: string | null
-          school_id?: string
-          student_id?: string
-          withdrawn_by?: string
+          blocked_user_id?: never
+          cancelled_at?: never
+          created_at?: never
+          effective_date?: never
+          id?: never
+          previous_status?: never
+          reason?: never
+          reason_details?: never
+          school_id?: never
+          student_id?: never
+          withdrawn_by?: never
         }
         Relationships: [
           {
@@ -2896,9 +2896,9 @@ export type Database = {
           birth_date?: string | null
           birth_place?: string | null
           class_id?: string | null
-          created_at?: string
-          day_mode?: string | null
-          documents?: Json | null
+          created_at?: never
+          day_mode?: never
+          documents?: never
           family_id?: string | null
           first_name: string
           gender?: string | null
@@ -2915,18 +2915,18 @@ export type Database = {
           birth_date?: string | null
           birth_place?: string | null
           class_id?: string | null
-          created_at?: string
-          day_mode?: string | null
-          documents?: Json | null
-          family_id?: string | null
+          created_at?: never
+          day_mode?: never
+          documents?: never
+          family_id?: never
           first_name?: string
           gender?: string | null
-          id?: string
+          id?: never
           last_name?: string
           nationality?: string | null
           pe_profile?: NonNullable<Json>
           photo_url?: string | null
-          school_id?: string
+          school_id?: never
           school_year_id?: string | null
           status?: string
         }
@@ -2969,16 +2969,16 @@ export type Database = {
           school_id: string
         }
         Insert: {
-          created_at?: string
-          id?: string
+          created_at?: never
+          id?: never
           name: string
           school_id: string
         }
         Update: {
-          created_at?: string
-          id?: string
-          name?: string
-          school_id?: string
+          created_at?: never
+          id?: never
+          name?: never
+          school_id?: never
         }
         Relationships: [
           {
@@ -3003,7 +3003,7 @@ export type Database = {
         }
         Insert: {
           color: string
-          created_at?: string
+          created_at?: never
           icon: string
           id?: string
           is_active?: boolean
@@ -3013,12 +3013,12 @@ export type Database = {
         }
         Update: {
           color?: string
-          created_at?: string
+          created_at?: never
           icon?: string
-          id?: string
+          id?: never
           is_active?: boolean
           label?: string
-          school_id?: string
+          school_id?: never
           sort_order?: number
         }
         Relationships: [
@@ -3041,20 +3041,20 @@ export type Database = {
           status: string
         }
         Insert: {
-          created_at?: string
-          family_id: string
-          id?: string
-          marked_at?: string
-          request_id: string
-          status: string
+          created_at?: never
+          family_id?: never
+          id?: never
+          marked_at?: never
+          request_id?: never
+          status?: never
         }
         Update: {
-          created_at?: string
-          family_id?: string
-          id?: string
-          marked_at?: string
-          request_id?: string
-          status?: string
+          created_at?: never
+          family_id?: never
+          id?: never
+          marked_at?: never
+          request_id?: never
+          status?: never
         }
         Relationships: [
           {
@@ -3094,10 +3094,10 @@ export type Database = {
           student_id: string | null
         }
         Insert: {
-          acknowledged_at?: string | null
-          brought?: number
+          acknowledged_at?: never
+          brought?: never
           class_id?: string | null
-          created_at?: string
+          created_at?: never
           due_date?: string | null
           id?: string
           is_urgent?: boolean
@@ -3107,29 +3107,29 @@ export type Database = {
           notes?: string | null
           qty_label?: string | null
           reported_by: string
-          resolved_at?: string | null
+          resolved_at?: never
           school_id: string
-          status?: string
+          status?: never
           student_id?: string | null
         }
         Update: {
-          acknowledged_at?: string | null
-          brought?: number
-          class_id?: string | null
-          created_at?: string
-          due_date?: string | null
-          id?: string
-          is_urgent?: boolean
-          item_icon_snapshot?: string
-          item_label_snapshot?: string
-          item_type_id?: string | null
-          notes?: string | null
-          qty_label?: string | null
-          reported_by?: string
-          resolved_at?: string | null
-          school_id?: string
-          status?: string
-          student_id?: string | null
+          acknowledged_at?: never
+          brought?: never
+          class_id?: never
+          created_at?: never
+          due_date?: never
+          id?: never
+          is_urgent?: never
+          item_icon_snapshot?: never
+          item_label_snapshot?: never
+          item_type_id?: never
+          notes?: never
+          qty_label?: never
+          reported_by?: never
+          resolved_at?: never
+          school_id?: never
+          status?: never
+          student_id?: never
         }
         Relationships: [
           {
@@ -3182,8 +3182,8 @@ export type Database = {
         }
         Insert: {
           class_id: string
-          created_at?: string
-          id?: string
+          created_at?: never
+          id?: never
           is_main_teacher?: boolean
           school_id: string
           school_year_id: string
@@ -3191,14 +3191,14 @@ export type Database = {
           teacher_id: string
         }
         Update: {
-          class_id?: string
-          created_at?: string
-          id?: string
+          class_id?: never
+          created_at?: never
+          id?: never
           is_main_teacher?: boolean
-          school_id?: string
-          school_year_id?: string
+          school_id?: never
+          school_year_id?: never
           subject_id?: string
-          teacher_id?: string
+          teacher_id?: never
         }
         Relationships: [
           {
@@ -3260,42 +3260,42 @@ export type Database = {
           teaching_specialties: string[] | null
         }
         Insert: {
-          access_scope?: string | null
-          auth_id?: string | null
-          avatar_url?: string | null
-          cin?: string | null
-          civility?: string | null
-          contract_type?: string | null
-          created_at: string
-          email?: string | null
-          first_name?: string | null
-          hire_date?: string | null
-          id: string
-          last_name?: string | null
-          must_change_password?: boolean | null
-          phone?: string | null
-          role_id: string
-          school_id: string
-          status: string
-          teaching_specialties?: string[] | null
+          access_scope?: never
+          auth_id?: never
+          avatar_url?: never
+          cin?: never
+          civility?: never
+          contract_type?: never
+          created_at?: never
+          email?: never
+          first_name?: never
+          hire_date?: never
+          id?: never
+          last_name?: never
+          must_change_password?: never
+          phone?: never
+          role_id?: never
+          school_id?: never
+          status?: never
+          teaching_specialties?: never
         }
         Update: {
           access_scope?: string | null
-          auth_id?: string | null
+          auth_id?: never
           avatar_url?: string | null
           cin?: string | null
           civility?: string | null
           contract_type?: string | null
-          created_at?: string
+          created_at?: never
           email?: string | null
           first_name?: string | null
           hire_date?: string | null
-          id?: string
+          id?: never
           last_name?: string | null
           must_change_password?: boolean | null
           phone?: string | null
           role_id?: string
-          school_id?: string
+          school_id?: never
           status?: string
           teaching_specialties?: string[] | null
         }

@@ -5,8 +5,9 @@ import type { Database, Tables, TablesInsert } from './database.types';
 import { isOffline } from './errors';
 import { ok, type Result, wrap } from './result';
 
+/** Only where people may name their row. */
 type Table = {
-  [Name in keyof Database['public']['Tables']]: TablesInsert<Name> extends { id?: string }
+  [Name in keyof Database['public']['Tables']]: string extends TablesInsert<Name>['id']
     ? Name
     : never;
 }[keyof Database['public']['Tables']];

@@ -1,6 +1,6 @@
 import type { MomentSettings } from '@/data/moments';
 
-import type { MomentClip } from './uploadQueue';
+import type { MomentClip } from './waitingClips';
 
 /** A video that waits to be published. */
 export type Clip = MomentClip & {

@@ -17,40 +17,12 @@ import {
   serverReachable,
 } from '@/data/moments';
 
-import { storageKey } from './waitingClips';
-
-export type MomentClip = {
-  /** Unique in its job; names the work files. */
-  key: string;
-  uri: string;
-  durationMs: number;
-  /** Cut by the app itself: the file goes with the job. */
-  trimmed: boolean;
-};
-
-export type MomentUploadItem = Omit<MomentClip, 'uri'> & {
-  sourceUri: string;
-  status: 'pending' | 'compressed' | 'sent';
-  compressedUri?: string;
-  thumbUri?: string;
-  outWidth?: number;
-  outHeight?: number;
-  outDurationMs?: number;
-  /** From the moment it is obtained until the clip is sent, or the backend no longer takes it. */
-  reservation?: MomentReservation;
-};
-
-/** The clips of one publication; each becomes a Moment of its own. */
-export type MomentUploadJob = {
-  id: string;
-  userId: string;
-  /** Who must be signed in for the job to go on. */
-  authId?: string;
-  studentIds: string[];
-  caption: string | null;
-  createdAt: string;
-  items: MomentUploadItem[];
-};
+import {
+  type MomentClip,
+  type MomentUploadItem,
+  type MomentUploadJob,
+  storageKey,
+} from './waitingClips';
 
 export type UploadErrorCode = MomentErrorCode | 'SOURCE_MISSING' | 'COMPRESS_FAILED' | 'OFFLINE';
 type Phase = 'compress' | 'upload' | 'finalize';

@@ -80,6 +80,7 @@ test('the recipient marks it read, the sender deletes it, and nobody else touche
   await remove(parent).throwOnError();
   assert.ok((await read(educator, sent.id))!.deleted_at);
   assert.deepEqual(await notices(), [], 'nobody reads there what was deleted');
+  // @ts-expect-error The compiler refuses it too.
   const change = await parent.from('private_messages').update({ body: 'Non' }).eq('id', sent.id);
   assert.equal(change.error?.code, '42501');
 });

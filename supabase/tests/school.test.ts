@@ -54,6 +54,7 @@ test('members read their school alone, and only the direction changes it', async
   assert.equal(negative.error?.code, '23514');
   const moments = await direction
     .from('school_config')
+    // @ts-expect-error The compiler refuses it too.
     .update({ moments_enabled: true })
     .eq('school_id', school);
   assert.equal(moments.error?.code, '42501');
