@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { test } from 'node:test';
+import { after, test } from 'node:test';
 
 import { asCaller } from '../../local/caller.ts';
 import { hostedDatabase } from '../../local/postgres/index.ts';
@@ -137,10 +137,31 @@ const setup = `
   grant execute on function attempt.reached to authenticated;
 `;
 
-test('every table is open to those who are meant, and to nobody else', async (t) => {
-  const db = await hostedDatabase();
-  t.after(() => db.close());
-  await db.exec(setup);
+const db = await hostedDatabase();
+after(() => db.close());
+await db.exec(setup);
+
+/** Who reaches what: the query gives, for each key, how many rows there are and how many the caller reaches. */
+async function lettersOf(query: string, values?: unknown[]) {
+  const found = new Map<string, string>();
+  for (const [letter, numbers] of Object.entries(people)) {
+    const reaches = new Map<string, { reached: number; rows: number }[]>();
+    for (const number of numbers) {
+      const { rows } = await asCaller(db, { role: 'authenticated', sub: id(5, number) }, (tx) =>
+        tx.query<{ key: string; reached: number; rows: number }>(query, values),
+      );
+      for (const { key, ...reach } of rows) reaches.set(key, [...(reaches.get(key) ?? []), reach]);
+    }
+    for (const [key, each] of reaches) {
+      const all = each.every(({ reached, rows }) => reached === rows);
+      const some = each.some(({ reached }) => reached > 0);
+      found.set(key, (found.get(key) ?? '') + (all ? letter : some ? letter.toLowerCase() : ''));
+    }
+  }
+  return (key: string) => found.get(key) || '-';
+}
+
+test('every table is open to those who are meant, and to nobody else', async () => {
   const { rows: tables } = await db.query<{ name: string; insert: string[]; update: string[] }>(
     `select c.relname as name,
             array_agg(attname::text) filter (where has_column_privilege('authenticated', c.oid, attnum, 'insert')) as insert,
@@ -196,35 +217,144 @@ test('every table is open to those who are meant, and to nobody else', async (t)
     'a table without a row says nothing: add one to the demo or above',
   );
 
-  const found = new Map<string, string>();
-  for (const [letter, numbers] of Object.entries(people)) {
-    const reaches = new Map<string, { reached: number; rows: number }[]>();
-    for (const number of numbers) {
-      const { rows } = await asCaller(db, { role: 'authenticated', sub: id(5, number) }, (tx) =>
-        tx.query<{ key: string; reached: number; rows: number }>(
-          `select name || ' ' || command as key, cardinality(ids) as rows,
-                  coalesce(attempt.reached(statement, ids), 0) as reached
-           from attempt.statements
-           join (select name, array_agg(id) as ids from attempt.rows group by name) r using (name)`,
-        ),
-      );
-      for (const { key, ...reach } of rows) reaches.set(key, [...(reaches.get(key) ?? []), reach]);
-    }
-    for (const [key, each] of reaches) {
-      const all = each.every(({ reached, rows }) => reached === rows);
-      const some = each.some(({ reached }) => reached > 0);
-      found.set(key, (found.get(key) ?? '') + (all ? letter : some ? letter.toLowerCase() : ''));
-    }
-  }
+  const found = await lettersOf(
+    `select name || ' ' || command as key, cardinality(ids) as rows, coalesce(attempt.reached(statement, ids), 0) as reached
+     from attempt.statements
+     join (select name, array_agg(id) as ids from attempt.rows group by name) r using (name)`,
+  );
   const line = (name: string, reach: (command: string) => string) =>
     [name.padEnd(22), ...['select', 'insert', 'update', 'delete'].map((c) => reach(c).padEnd(7))]
       .join(' ')
       .trimEnd();
   const actual = [
     line('', (command) => command),
-    ...tables.map(({ name }) => line(name, (command) => found.get(`${name} ${command}`) || '-')),
+    ...tables.map(({ name }) => line(name, (command) => found(`${name} ${command}`))),
   ];
   assert.equal(actual.join('\n'), meant.slice(1));
+});
+
+/**
+ * Who is not simply refused by the procedures that pass the rules above, when they get Lina, her family, the caller and
+ * otherwise nothing. What they refuse besides is the other tests' business.
+ */
+const answered = `
+auto_generate_invoices            D
+build_contract_snapshot           DSAET
+cancel_withdrawal                 D
+check_email_exists                DSA
+check_existing_invoices           D
+confirm_garde_reservation         D
+create_notification               D
+create_occasional_garde_and_bill  Dp
+create_occasional_meal_and_bill   DSAETP
+create_student_enrollment         DSA
+days_here                         DSAETp
+execute_promotion                 D
+fetch_pending_payments_with_types D
+get_app_update_policy             DSAETP
+get_cantine_booking_context       DSAETp
+get_director_kpis                 D
+get_families_with_balance         D
+get_globally_disabled_modules     DSAETP
+get_maintenance_status            DSAETP
+get_next_invoice_number           D
+get_school_open_days              DSAETP
+manage_vaccination                DSAETp
+mark_all_notifications_read       DSAETP
+mark_announcements_seen           DSAETP
+mark_notification_read            -
+remove_staff_specialty            D
+rpc_acknowledge_supply            -
+rpc_book_meal_weeks               DSAETp
+rpc_cancel_meal_week              DSAETP
+rpc_cancel_my_last_clock          DSAETP
+rpc_cancel_payment                D
+rpc_cancel_supply                 -
+rpc_clock_staff                   DSAET
+rpc_confirm_payment               D
+rpc_create_invoice                D
+rpc_create_payment                D
+rpc_declare_payment               p
+rpc_delete_child_day              D
+rpc_delete_garde_reservation      DSAETP
+rpc_delete_journal_record         DSAETP
+rpc_delete_meal_reservation       DSAETP
+rpc_delete_private_message        -
+rpc_delete_staff_attendance       D
+rpc_delete_staff_day              D
+rpc_director_send_message         -
+rpc_garde_slot_used               DSAETP
+rpc_hand_over_child               DSAET
+rpc_hand_over_to_parent           DSAET
+rpc_justify_absence               DSAETp
+rpc_justify_staff_absence         DSAET
+rpc_mark_messages_read            DSAETP
+rpc_moment_delete                 DSAETP
+rpc_moment_mark_viewed            DSAETP
+rpc_moment_paths                  -
+rpc_moment_publish                DSAETP
+rpc_moment_reserve                DSAET
+rpc_moment_set_saved              DSAETP
+rpc_moment_settings               DSAETP
+rpc_moment_viewers                DSAET
+rpc_moments_counts                DSAETp
+rpc_moments_counts_v2             DSAETp
+rpc_moments_list                  DSAETp
+rpc_moments_since                 -
+rpc_my_staff_today                DSAETP
+rpc_request_garde_reservation     Dp
+rpc_request_meal_reservation      DSAETp
+rpc_resolve_supply                -
+rpc_save_announcement             DSAET
+rpc_set_contract_pdf_url          -
+rpc_sign_contract                 DSAETP
+rpc_update_contract_texts         D
+rpc_update_journal_photos         DSAETP
+rpc_upload_signed_contract        DSAET
+rpc_users_public                  -
+rpc_validate_dossier_and_invoice  D
+rpc_validate_garde_reservation    D
+rpc_validate_meal_reservation     D
+toggle_user_auth_ban              -
+validate_dossier                  D
+withdraw_student                  D`;
+
+test('every procedure answers those who are meant, and nobody else', async () => {
+  const { rows: procedures } = await db.query<{ name: string; parameters: string[] }>(
+    `select proname as name,
+            array(select parameter || ' ' || type::regtype
+                  from unnest(proargnames, proargtypes::oid[]) p (parameter, type) where type is not null) as parameters
+     from pg_proc
+     where pronamespace = 'public'::regnamespace and prosecdef and has_function_privilege('authenticated', oid, 'execute')
+     order by proname`,
+  );
+  const rows: Record<string, string> = {
+    'p_school_id uuid': school,
+    'p_school_year_id uuid': id(2, 1),
+    'p_family_id uuid': id(6, 1),
+    'p_student_id uuid': id(7, 1),
+    'p_people uuid[]': `{${id(7, 1)}}`,
+  };
+  const calls = procedures.map(({ name, parameters }) => {
+    const given = parameters.map((parameter) => {
+      const value = /(_by|_by_staff|p_user_id) uuid$/.test(parameter)
+        ? 'private.me()'
+        : parameter in rows
+          ? `'${rows[parameter]}'`
+          : 'null';
+      return `${parameter.split(' ')[0]} => ${value}`;
+    });
+    // Where nothing of this school is named, others reach their own.
+    const ours =
+      parameters.some((parameter) => parameter in rows) || `private.my_school() = '${school}'`;
+    return [name, `select from public.${name}(${given}) where ${ours}`];
+  });
+  const found = await lettersOf(
+    `select key, 1 as rows, least(attempt.reached(value, '{}'), 1) as reached from json_each_text($1)`,
+    [JSON.stringify(Object.fromEntries(calls))],
+  );
+  const actual = procedures.map(({ name }) => `${name.padEnd(33)} ${found(name)}`);
+  assert.equal(actual.join('\n'), answered.slice(1));
 });
 
 /** What parents read of each row that they read, besides its id, school and date. */
@@ -308,9 +438,7 @@ teacher_assignments    school_year_id teacher_id class_id subject_id is_main_tea
 users                  auth_id role_id first_name last_name email phone cin contract_type avatar_url hire_date status
                        civility access_scope teaching_specialties must_change_password`;
 
-test('parents read no column that was not meant for them', async (t) => {
-  const db = await hostedDatabase();
-  t.after(() => db.close());
+test('parents read no column that was not meant for them', async () => {
   const { rows } = await db.query<{ name: string; columns: string[] }>(
     `select c.relname as name, array_agg(attname::text order by attnum) as columns
      from pg_class c join pg_attribute on attrelid = c.oid and attnum > 0 and not attisdropped
