@@ -1,7 +1,9 @@
 import { addDays, parseISO } from 'date-fns';
 
+import { firstChoice, invoiceOf, settled } from '@/billing/newInvoice';
 import { getSchoolId, getUserId, signIn, signOut, useAuth } from '@/session/useAuth';
 
+import { autoGenerateInvoices } from './autoInvoices';
 import { fetchFamilyBalance } from './balances';
 import {
   cancelMealReservation,
@@ -19,6 +21,7 @@ import {
   requestGardeReservation,
 } from './childcare';
 import { fetchActiveSchoolYear, fetchPEClasses } from './classes';
+import { supabase } from './client';
 import { localDay } from './day';
 import {
   createEnrollmentDossier,
@@ -35,9 +38,12 @@ import {
   createReduction,
   deleteReduction,
   fetchFeeTypes,
+  fetchLevelFees,
   fetchReductions,
   reductionUsageCount,
+  updateLevelFee,
 } from './fees';
+import { fetchPeriodLengths } from './invoiceComputation';
 import { cancelInvoice, createInvoice, fetchInvoiceById, fetchInvoicesByFamily } from './invoices';
 import { fetchNotifications } from './notifications';
 import {
@@ -53,7 +59,7 @@ import { sendManualReminder } from './reminders';
 import type { Result } from './result';
 import { updateSchoolYear } from './schoolYears';
 import { signedAfresh } from './signedFiles';
-import { fetchStudentDetail, fetchStudentsByFamily } from './students';
+import { fetchStudentDetail, fetchStudents, fetchStudentsByFamily } from './students';
 
 jest.mock('@/device/fileTransfer', () => ({ readBase64: async () => btoa('%PDF-1.7') }));
 
@@ -190,6 +196,60 @@ test('a reduction is born for everybody, and stays once an invoice uses it', asy
     is_auto: false,
   });
   await read(deleteReduction(fresh.id));
+});
+
+test('an automatic run prices each child like the invoice form', async () => {
+  await enter('directrice@ecole');
+  const school = getSchoolId();
+  const meals = (await read(fetchLevelFees(school))).filter(
+    (fee) => fee.fee_types.name === 'Cantine',
+  );
+  for (const { id } of meals) await read(updateLevelFee(id, 450.5));
+  const rule = { school_id: school, is_auto: true };
+  for (const fields of [
+    { name: 'Repas offerts', type: 'pourcentage', value: 100, applies_to: [meals[0]!.fee_type_id] },
+    { name: 'Offre du mois', type: 'fixe', value: 99.5, applies_to_duration: 'mensuel' },
+  ])
+    await read(createReduction({ ...rule, ...fields }));
+
+  const month = (await read(fetchActiveSchoolYear(school))).end_date.slice(0, 7);
+  await read(autoGenerateInvoices(school, month));
+  const { data: invoices } = await supabase
+    .from('invoices')
+    .select(
+      'student_id, period, due_date, total_mad, lines:invoice_lines(fee_type_id, description, amount_mad, covered_periods, reduction_amount, reduction_id)',
+    )
+    .eq('period', month)
+    .throwOnError();
+
+  const children = await read(fetchStudents(school));
+  const prices = {
+    feeTypes: await read(fetchFeeTypes(school)),
+    levelFees: await read(fetchLevelFees(school)),
+    reductions: await read(fetchReductions(school)),
+    lengths: await read(fetchPeriodLengths(school)),
+    months: ['2020-01', '2020-02', month],
+    invoiced: {},
+  };
+  for (const { student_id, ...invoice } of invoices) {
+    const child = children.find(({ id }) => id === student_id)!;
+    const siblings = children.filter(
+      ({ family_id, status }) => family_id === child.family_id && status === 'actif',
+    );
+    const basis = { ...prices, child };
+    const services = invoice.lines.map(({ fee_type_id }) => fee_type_id!);
+    const choice = firstChoice(basis, { services, reductions: [] }, siblings.length);
+    expect(invoice).toEqual(
+      invoiceOf(basis, settled(basis, { ...choice, months: [month] }), localDay()),
+    );
+  }
+  const lines = invoices.flatMap((invoice) => invoice.lines);
+  expect(lines).toContainEqual(
+    expect.objectContaining({ amount_mad: 450.5, reduction_amount: 450.5 }),
+  );
+  expect(lines).toContainEqual(
+    expect.objectContaining({ description: 'Scolarité (demi-journée)', amount_mad: 1300 }),
+  );
 });
 
 test("a parent books a meal at the school's price and gives it back", async () => {

@@ -1148,7 +1148,7 @@ language sql stable security definer set search_path = '' as $$
     'description', fee.description,
     'amount_mad', fee.amount,
     'reduction_id', case when reduction > 0 then first end,
-    'reduction_amount', round(reduction),
+    'reduction_amount', least(fee.amount, round(reduction)),
     'covered_periods', jsonb_build_array(month)) order by fee.description), '[]')
   from fee
   cross join lateral (

@@ -49,13 +49,13 @@ insert into child values
 
 insert into public.students (
   id, school_id, school_year_id, family_id, class_id, first_name, last_name, birth_date, birth_place, nationality,
-  photo_url, gender, status, pe_profile, created_at
+  photo_url, gender, status, day_mode, pe_profile, created_at
 )
 select pg_temp.id(7, c.number), f.school_id, k.school_year_id, f.id, k.id, c.first_name,
        substr(coalesce(father_name, mother_name), strpos(coalesce(father_name, mother_name), ' ') + 1),
        current_date - make_interval(months => months, days => c.number * 11 % 28), f.city, 'Marocaine',
        f.school_id || '/photos/portrait_' || photo || '.jpg', gender,
-       case c.number when 36 then 'paiement_requis' else 'actif' end,
+       case c.number when 36 then 'paiement_requis' else 'actif' end, case c.number when 7 then 'demi' end,
        jsonb_build_object(
          'alimentation', case when months < 18 then 'biberon' when months < 26 then 'mixte' else 'solide' end,
          'hygiene', case when months < 24 then 'couche' when months < 32 then 'transition' when months < 40 then 'pot'

@@ -366,7 +366,7 @@ test('the balances of the families add up to the key figures', async () => {
   });
 });
 
-test('an automatic run prices like the invoice form and makes nothing twice', async () => {
+test('an automatic run gives the reductions that apply by themselves, and makes nothing twice', async () => {
   const otherDirection = await backend.signIn('directrice@autre.test');
   const otherSchool = id(1, 2);
   await otherDirection
@@ -495,7 +495,7 @@ test('an automatic run prices like the invoice form and makes nothing twice', as
     assert.deepEqual(await run(month), result(2, 0, 1649 + meals), month);
   }
 
-  // Free of charge is no invoice, also where the reduction is rounded up: 500.50 - 501.
+  // Free of charge is no invoice, also where the price has centimes.
   await otherDirection
     .from('level_fees')
     .update({ amount_mad: 500.5 })
