@@ -1,6 +1,6 @@
 -- No person writes as much as these bounds allow, in bytes; without one 8 MB would fit into an address, and weigh on
--- every list that shows it. What the server makes itself has none. This file stays the last one: it looks at the tables
--- of all others.
+-- every list that shows it. What the server makes itself has none. This looks at the tables of the files before it; a
+-- later one bounds its own columns, by `check (pg_column_size(…) <= …)`.
 do $$
 declare
   place record;

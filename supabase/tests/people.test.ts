@@ -153,6 +153,21 @@ test('no text is larger than a person writes', async () => {
     }),
   ];
   for (const { error } of await Promise.all(sent)) assert.equal(error?.code, '23514');
+
+  const { rows: unbounded } = await backend.db.query<{ name: string }>(
+    `select concat_ws('.', relname, attname) as name
+     from pg_class c join pg_attribute a on attrelid = c.oid and attnum > 0 and not attisdropped
+     where (relnamespace = 'public'::regnamespace or c.oid = 'private.accounts'::regclass) and relkind = 'r'
+       and format_type(atttypid, null) ~ 'text|char|json'
+       and not exists (select from pg_constraint where conrelid = c.oid and contype = 'c'
+                       and strpos(pg_get_constraintdef(oid), format('pg_column_size(%I)', attname)) > 0)
+     order by name`,
+  );
+  assert.deepEqual(
+    unbounded.map(({ name }) => name),
+    ['auto_invoice_runs.errors', 'contracts.content_snapshot'],
+    'what people write has a bound, see the migration …_lengths.sql',
+  );
 });
 
 test('a phone that changes hands sends its notices to the last owner', async () => {
