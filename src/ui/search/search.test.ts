@@ -1,6 +1,7 @@
 import { storage } from '@/device/storage';
 import { ar } from '@/i18n/ar';
 import { fr } from '@/i18n/fr';
+import { mayOpen } from '@/shell/access';
 
 import { clearRecents, getRecents, pushRecent } from './recents';
 import { buildSearchEngine, normalize, runSearch, searchSections } from './searchEngine';
@@ -18,18 +19,17 @@ const idsOf = (items: { entry: SearchEntry }[]) => items.map((item) => item.entr
 const find = (role: SearchRole, query: string, language?: 'fr' | 'ar') =>
   idsOf(runSearch(engineOf(role, language), query));
 
-test('each role sees its entries, and its suggestions are among them', () => {
-  expect(new Set(SEARCH_INDEX.map((entry) => entry.id)).size).toBe(76);
-  const roles: [SearchRole, number][] = [
-    ['director', 67],
-    ['staff', 30],
-    ['parent', 15],
-  ];
-  for (const [role, count] of roles) {
-    const ids = idsOf([...engineOf(role).items]);
-    expect(ids).toHaveLength(count);
-    expect(ids).toEqual(expect.arrayContaining([...SEARCH_SUGGESTIONS[role]]));
-  }
+test.each<[SearchRole, string]>([
+  ['director', 'directrice'],
+  ['staff', 'enseignant'],
+  ['parent', 'parent'],
+])('search leads %s only where they may go, and suggests some of it', (role, name) => {
+  const { items } = engineOf(role);
+  const closed = items.filter(({ entry }) => !mayOpen(name, entry.route.split('/').at(-1)!));
+  expect(idsOf(closed)).toEqual([]);
+  const ids = idsOf([...items]);
+  expect(ids).toEqual(expect.arrayContaining([...SEARCH_SUGGESTIONS[role]]));
+  expect(new Set(ids).size).toBe(ids.length);
 });
 
 test.each([
