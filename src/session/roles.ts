@@ -1,10 +1,10 @@
 import { fold } from '@/i18n/fold';
 
+export { isDirection, isOffice } from '../../supabase/functions/_shared/roles.ts';
+
 /** Role names reach the app as written for people and are compared folded. */
 export const normalizeRole = fold;
 
-export const isDirection = (role: string) => role === 'directeur' || role === 'directrice';
-export const isOffice = (role: string) => role === 'secretaire' || role === 'comptable';
 export const isParent = (role: string) => role === 'parent';
 export const isStaff = (role: string) => role !== '' && !isParent(role);
 

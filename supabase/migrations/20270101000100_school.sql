@@ -17,6 +17,12 @@ language sql immutable set search_path = '' as $$
   select lower(regexp_replace(normalize(value, nfd), '[\u0300-\u036f]', '', 'g'))
 $$;
 
+-- Whether people of this role direct their school, however it writes the name.
+create function private.directs(role text) returns boolean
+language sql immutable set search_path = '' as $$
+  select coalesce(private.plain(role) in ('directeur', 'directrice'), false)
+$$;
+
 -- Only an active account counts as a caller: a blocked person with an open session is a stranger.
 -- Every row rule asks these helpers; in plpgsql their plans last for the connection, in SQL for one request.
 create function private.me() returns uuid
@@ -43,7 +49,7 @@ end $$;
 
 create function private.is_direction() returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(private.my_role() in ('directeur', 'directrice'), false)
+  select private.directs(private.my_role())
 $$;
 
 -- The school that the caller directs; null for everybody else, and so no row's.

@@ -312,8 +312,7 @@ language sql stable security definer set search_path = '' as $$
   from private.accounts a join public.roles r on r.id = a.role_id
   where a.school_id = (select private.my_school())
     and (a.id = any (p_ids)
-         or (p_ids is null and p_direction and a.status = 'actif'
-             and private.plain(r.name) in ('directeur', 'directrice')))
+         or (p_ids is null and p_direction and a.status = 'actif' and private.directs(r.name)))
   order by a.created_at, a.id
 $$;
 grant execute on function public.rpc_users_public to authenticated;
@@ -379,7 +378,7 @@ begin
   select m.id, m.auth_id, m.school_id, m.role_id, m.first_name, m.last_name, m.email, m.phone, m.cin, m.contract_type,
          m.hire_date, m.civility,
          coalesce(m.access_scope, case
-           when private.plain(r.name) not in ('directeur', 'directrice', 'secretaire', 'comptable', 'parent')
+           when not private.directs(r.name) and private.plain(r.name) not in ('secretaire', 'comptable', 'parent')
            then 'assigned'
          end),
          m.teaching_specialties, true

@@ -96,7 +96,7 @@ create function private.notify_direction(
 language sql security definer set search_path = '' as $$
   select private.notify(a.id, p_kind, p_details, p_module, p_url, p_urgent, p_entity_type, p_entity_id, p_type)
   from private.accounts a join public.roles r on r.id = a.role_id
-  where a.school_id = p_school and private.plain(r.name) in ('directeur', 'directrice')
+  where a.school_id = p_school and private.directs(r.name)
     and a.id is distinct from private.me()
 $$;
 

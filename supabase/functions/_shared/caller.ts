@@ -2,6 +2,7 @@ import { createClient } from '@supabase/supabase-js';
 
 import { forbidden, Refusal } from './endpoint.ts';
 import type { Env } from './env.ts';
+import { isDirection, isOffice } from './roles.ts';
 
 const auth = { persistSession: false, autoRefreshToken: false };
 
@@ -46,8 +47,8 @@ export async function callerOf(request: Request, env: Env) {
     client,
     authId: session.data.user.id,
     schoolId: data.school_id,
-    isDirection: role === 'directeur' || role === 'directrice',
-    isOffice: role === 'secretaire' || role === 'comptable',
+    isDirection: isDirection(role),
+    isOffice: isOffice(role),
   };
 }
 
