@@ -74,6 +74,17 @@ create trigger pickup_authorizations_once before insert on public.pickup_authori
   for each row execute function private.once(
     'created_by', 'student_id', 'authorized_name', 'authorized_relation', 'method', 'cin');
 
+-- Only parents take their authorisations back, and one whom the school has shut out no longer can.
+create function private.end_authorizations() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.pickup_authorizations set status = 'expired'
+  where school_id = new.school_id and created_by = new.auth_id and status = 'active';
+  return null;
+end $$;
+create trigger accounts_end_authorizations after update of status on private.accounts
+  for each row when (new.status <> 'actif') execute function private.end_authorizations();
+
 alter table public.pickup_log enable row level security;
 grant select on public.pickup_log to authenticated;
 create policy "staff read the log" on public.pickup_log

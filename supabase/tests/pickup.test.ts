@@ -4,7 +4,7 @@ import { test } from 'node:test';
 
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-const { backend, teacher, parent, otherParent } = await startDemo();
+const { backend, direction, teacher, parent, otherParent } = await startDemo();
 
 const authorise = (client: typeof teacher, number: number, name: string, photo?: string) =>
   client
@@ -150,4 +150,18 @@ test('a second departure on one day is refused where it would be news, and a rep
     data.map(({ observation }) => observation),
     ['papa', 'maman'],
   );
+});
+
+test('who is shut out hands no child over any more', async () => {
+  await authorise(otherParent, 3, 'Inconnu').throwOnError();
+  const { data: kept } = await authorise(parent, 2, 'Voisine').throwOnError();
+  await direction.from('users').update({ status: 'inactif' }).eq('id', user(102)).throwOnError();
+  assert.equal((await statuses(3))['Inconnu'], 'expired');
+  const { data } = await parent
+    .from('pickup_authorizations')
+    .select('status')
+    .eq('id', kept.id)
+    .single()
+    .throwOnError();
+  assert.equal(data.status, 'active');
 });
