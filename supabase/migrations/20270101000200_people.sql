@@ -163,10 +163,10 @@ create policy "the direction ends assignments" on public.teacher_assignments
 alter table public.families enable row level security;
 grant select, insert (
   id, school_id, father_name, mother_name, phone_primary, phone_secondary, email, address, city, emergency_contact,
-  emergency_phone, emergency_relation, father_profession, mother_profession, parent_user_id
+  emergency_phone, emergency_relation, father_profession, mother_profession
 ), update (
   father_name, mother_name, phone_primary, phone_secondary, email, address, city, emergency_contact,
-  emergency_phone, emergency_relation, parent_user_id
+  emergency_phone, emergency_relation
 ), delete on public.families to authenticated;
 create policy "the staff reads families, a parent the own" on public.families
   for select to authenticated
@@ -273,19 +273,7 @@ end $$;
 create trigger users_update instead of update on public.users
   for each row execute function private.update_user();
 
-create function private.guard_family() returns trigger
-language plpgsql set search_path = '' as $$
-begin
-  if current_user = 'authenticated' and new.parent_user_id is distinct from old.parent_user_id
-     and not private.is_direction() and not private.is_office() then
-    perform private.deny();
-  end if;
-  return new;
-end $$;
-create trigger families_guard before update on public.families
-  for each row execute function private.guard_family();
-
--- A phone passes from one account to another: its notices go to the last one alone.
+-- A phone passes from one account to another, and from one session to the next: its notices go to the last one alone.
 create function private.take_over_push_token() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin

@@ -114,9 +114,8 @@ test('a parent reads and changes the own family alone, and nobody but the school
   assert.equal(await change(parent, parentFamily, { city: 'Mohammedia' }), 1);
   assert.equal(await change(parent, otherFamily, { city: 'Mohammedia' }), 0);
   assert.equal(await change(teacher, otherFamily, { city: 'Mohammedia' }), 1);
-  assert.equal(await change(parent, parentFamily, { parent_user_id: null }), '42501');
-  assert.equal(await change(teacher, otherFamily, { parent_user_id: null }), '42501');
-  assert.equal(await change(office, id(6, 30), { parent_user_id: user(201) }), '23503');
+  for (const client of [parent, office, direction])
+    assert.equal(await change(client, parentFamily, { parent_user_id: user(2) }), '42501');
 
   const family = { school_id: school, father_name: 'Ali Test' };
   const added = await office.from('families').insert(family).select('id').single().throwOnError();
