@@ -19,7 +19,7 @@ function timerOf(db: Database) {
     globalThis.fetch = (input, init) => {
       const request = new Request(input, init);
       const service = request.url.includes('/storage/') ? storage : rest;
-      return service(request, { role: 'authenticated', sub: account });
+      return service(request, { role: 'authenticated', sub: account, session_id: account });
     };
     const start = performance.now();
     const { error } = await send();

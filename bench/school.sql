@@ -44,6 +44,7 @@ select pg_temp.id(5, number), 'authenticated', 'authenticated', number || '@gran
 from person, (select extensions.crypt('Ecole2027', extensions.gen_salt('bf', 4)) as hash offset 0) password;
 insert into auth.identities (provider_id, user_id, identity_data, provider)
 select id, id, jsonb_build_object('sub', id, 'email', email), 'email' from auth.users;
+insert into auth.sessions (id, user_id) select id, id from auth.users;
 insert into private.accounts (id, auth_id, school_id, role_id, first_name, last_name, access_scope)
 select pg_temp.id(4, number), pg_temp.id(5, number), r.school_id, r.id, 'Prénom', 'Nom ' || number,
        case p.role when 'Enseignant' then 'assigned' end

@@ -2136,6 +2136,7 @@ export type Database = {
           language: string
           platform: string
           school_id: string
+          session_id: string | null
           updated_at: string | null
           user_id: string
         }
@@ -2147,6 +2148,7 @@ export type Database = {
           language?: string
           platform: string
           school_id: string
+          session_id?: string | null
           updated_at?: string | null
           user_id: string
         }
@@ -2158,6 +2160,7 @@ export type Database = {
           language?: string
           platform?: string
           school_id?: string
+          session_id?: string | null
           updated_at?: string | null
           user_id?: string
         }

@@ -64,6 +64,13 @@ test('whoever is blocked meanwhile is signed out, and told why at the next sign-
   await put('actif');
 });
 
+test('a phone whose session was ended elsewhere comes to the sign-in', async () => {
+  await signIn('parent@ecole.test', PASSWORD);
+  await (await otherPhone('parent@ecole.test')).auth.signOut({ scope: 'others' });
+  await refreshProfile();
+  expect(useAuth.getState()).toMatchObject({ session: null, profile: null });
+});
+
 test('a new role and closed messages are known as soon as the app is looked at again', async () => {
   const direction = await otherPhone('directrice@ecole.test');
   const email = 'comptable@ecole.test';

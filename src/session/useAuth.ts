@@ -161,7 +161,9 @@ async function load() {
 export async function refreshProfile(): Promise<void> {
   const started = era;
   const { session } = useAuth.getState();
-  const row = session && (await readProfile(session.user.id));
+  if (!session) return;
+  // The second asks whether the session still stands: else the client forgets it, and the person signs in again.
+  const [row] = await Promise.all([readProfile(session.user.id), supabase.auth.getUser()]);
   if (!row || started !== era) return;
   if (row.status !== 'actif') return signOut();
   if (!row.role) return;

@@ -23,18 +23,32 @@ language sql immutable set search_path = '' as $$
   select coalesce(private.plain(role) in ('directeur', 'directrice'), false)
 $$;
 
+-- The sign-in account of the caller. A token outlives its session by up to an hour, and is nobody's then: a new password
+-- shuts out every other phone at once. One of no session is the operator's (`act_for`).
+create function private.signed_in() returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  claims  jsonb := auth.jwt();
+  session uuid := claims ->> 'session_id';
+begin
+  if session is null or exists (select from auth.sessions where id = session) then
+    return claims ->> 'sub';
+  end if;
+  return null;
+end $$;
+
 -- Only an active account counts as a caller: a blocked person with an open session is a stranger.
 -- Every row rule asks these helpers; in plpgsql their plans last for the connection, in SQL for one request.
 create function private.me() returns uuid
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  return (select id from private.accounts where auth_id = (select auth.uid()) and status = 'actif');
+  return (select id from private.accounts where auth_id = (select private.signed_in()) and status = 'actif');
 end $$;
 
 create function private.my_school() returns uuid
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  return (select school_id from private.accounts where auth_id = (select auth.uid()) and status = 'actif');
+  return (select school_id from private.accounts where auth_id = (select private.signed_in()) and status = 'actif');
 end $$;
 
 create function private.my_role() returns text
@@ -43,7 +57,7 @@ begin
   return (
     select private.plain(r.name)
     from private.accounts a join public.roles r on r.id = a.role_id
-    where a.auth_id = (select auth.uid()) and a.status = 'actif'
+    where a.auth_id = (select private.signed_in()) and a.status = 'actif'
   );
 end $$;
 

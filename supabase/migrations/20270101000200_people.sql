@@ -90,12 +90,15 @@ create table public.push_tokens (
   app_version text,
   language    text not null default 'fr' check (language in ('fr', 'ar')),
   updated_at  timestamptz,
+  -- Its notices end with it.
+  session_id  uuid references auth.sessions on delete cascade,
   created_at  timestamptz not null default clock_timestamp(),
   constraint push_tokens_user_id_fkey
     foreign key (school_id, user_id) references private.accounts (school_id, id) on delete cascade,
   unique (user_id, expo_token)
 );
 create index on public.push_tokens (expo_token);
+create index on public.push_tokens (session_id);
 
 create function private.parent_roles() returns setof uuid
 language sql stable security definer set search_path = '' as $$
@@ -136,7 +139,7 @@ select
   end as must_change_password,
   created_at
 from private.accounts
-where auth_id = (select auth.uid())
+where auth_id = (select private.signed_in())
    or (school_id = (select private.my_school())
        and (not (select private.is_parent()) or role_id not in (select private.parent_roles())));
 
@@ -277,6 +280,7 @@ create trigger users_update instead of update on public.users
 create function private.take_over_push_token() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  new.session_id := auth.jwt() ->> 'session_id';
   delete from public.push_tokens where expo_token = new.expo_token and user_id <> new.user_id;
   return new;
 end $$;

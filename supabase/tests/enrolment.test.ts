@@ -380,15 +380,15 @@ test('a child who leaves takes its parent along only as the last one', async () 
   assert.deepEqual((await office.from('student_withdrawals').select('id').throwOnError()).data, []);
   await cancel(left[0]!.id).throwOnError();
   assert.equal(refusal(await cancel(left[0]!.id)), 'WITHDRAWAL_NOT_FOUND');
-  assert.equal(await mayEnter(), true);
+  const back = await backend.signIn('parent@ecole.test');
   // Adam's contract waited for a signature.
-  const { data: pending } = await parent
+  const { data: pending } = await back
     .from('contracts')
     .select('id')
     .in('status', ['genere', 'envoye', 'refuse'])
     .throwOnError();
   assert.deepEqual(pending, []);
-  const { data: children } = await parent
+  const { data: children } = await back
     .from('students')
     .select('status')
     .order('id')

@@ -161,6 +161,7 @@ test('a refused message says why', async () => {
     assert.equal(refusal(await sayFor(direction, from, to, 'Bonjour')), 'ACCOUNT_CLOSED');
   }
   await set('actif');
+  await educator.auth.signInWithPassword({ email: 'educatrice@ecole.test', password: 'Ecole2027' });
 });
 
 test('to a parent the office writes as the school, in the notice too', async () => {

@@ -94,14 +94,51 @@ test('a blocked parent loses the open session and the next sign-in, until unbloc
   await setStatus('bloque');
   await direction.rpc('toggle_user_auth_ban', ban).throwOnError();
   assert.equal(await families(), 0);
-  const update = blocked.from('users').update({ phone: '1' }).eq('id', user(103));
-  assert.equal(refusal(await update), 'ACCESS_DENIED');
+  const update = blocked.from('users').update({ phone: '1' }).eq('id', user(103)).select();
+  assert.deepEqual((await update).data, []);
   await assert.rejects(backend.signIn('famille3@ecole.test'), { code: 'user_banned' });
 
   await setStatus('actif');
   await backend.signIn('famille3@ecole.test');
-  assert.equal(await families(), 1);
-  assert.ok((await blocked.auth.refreshSession()).error, 'the old session does not come back');
+  assert.equal(await families(), 0, 'the old session does not come back');
+  assert.ok((await blocked.auth.refreshSession()).error);
+});
+
+test('a new password shuts out every phone but the one that chose it', async () => {
+  const email = 'famille6@ecole.test';
+  const [lost, own] = [await backend.signIn(email), await backend.signIn(email)];
+  const register = (client: typeof direction, token: string) =>
+    client
+      .from('push_tokens')
+      .upsert(
+        { user_id: user(106), school_id: school, expo_token: token, platform: 'android' },
+        { onConflict: 'user_id,expo_token' },
+      )
+      .throwOnError();
+  await register(lost, 'lost');
+  await register(lost, 'signed in again');
+  await register(own, 'signed in again');
+  const reached = async () => {
+    const { rows } = await backend.db.query<{ phone: string }>(
+      'select expo_token as phone from public.push_tokens where user_id = $1',
+      [user(106)],
+    );
+    const read = async (client: typeof direction) =>
+      (await client.from('users').select('id').throwOnError()).data.length > 0;
+    return { lost: await read(lost), own: await read(own), phones: rows.map(({ phone }) => phone) };
+  };
+
+  assert.equal((await own.auth.updateUser({ password: 'Nouveau2027' })).error, null);
+  assert.deepEqual(await reached(), { lost: false, own: true, phones: ['signed in again'] });
+  const { data: children } = await own.from('students').select('id').throwOnError();
+  const permit = {
+    school_id: school,
+    student_id: children[0]!.id,
+    authorized_name: 'Inconnu',
+  };
+  assert.equal((await lost.from('pickup_authorizations').insert(permit)).error?.code, '42501');
+  await call(direction, 'reset-user-password', { auth_id: id(5, 106) });
+  assert.deepEqual(await reached(), { lost: false, own: false, phones: [] });
 });
 
 test('a parent reads and changes the own family alone, and nobody but the school links accounts', async () => {

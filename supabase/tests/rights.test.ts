@@ -408,7 +408,7 @@ pickup_authorizations  student_id created_by authorized_name authorized_relation
                        scanned_by scanned_at revoked_at
 private_messages       sender_id recipient_id subject body attachment_urls is_read read_at reply_to_id deleted_at
                        updated_at
-push_tokens            user_id expo_token platform app_version language updated_at
+push_tokens            user_id expo_token platform app_version language updated_at session_id
 reductions             name type value is_auto is_active cumul_rule icon applies_to applies_to_duration min_children
 roles                  name
 school_config          msg_parent_to_director msg_parent_to_teacher staff_specialties timezone attendance_schedule
