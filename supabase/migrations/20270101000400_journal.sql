@@ -107,6 +107,14 @@ language sql immutable set search_path = '' as $$
   end
 $$;
 
+-- Whether an album of no group and no child is open to this member of the staff. One whose group is gone stays with
+-- whoever made it and with those who see every group.
+create function private.album_is_common(category text, class_id uuid, student_id uuid, created_by uuid) returns boolean
+language sql stable set search_path = '' as $$
+  select coalesce(class_id, student_id) is null
+     and (category <> 'classe' or created_by = private.me() or private.sees_all_classes())
+$$;
+
 create function private.my_levels() returns setof uuid
 language sql stable security definer set search_path = '' as $$
   select level_id from public.classes where id in (select private.my_classes())
@@ -118,7 +126,8 @@ language sql stable security definer set search_path = '' as $$
   select not exists (select from storage.objects
                      where bucket_id = 'gallery' and name = any (paths) and not private.may_read_file(name))
 $$;
-grant execute on function private.album_is_for, private.my_levels, private.may_show to authenticated;
+grant execute on function private.album_is_for, private.album_is_common, private.my_levels, private.may_show
+  to authenticated;
 
 alter table public.pe_daily_records enable row level security;
 grant select,
@@ -166,7 +175,7 @@ grant select, insert (id, school_id, title, category, created_by, is_published, 
 create policy "staff keep the school's albums and those of their groups" on public.albums
   for all to authenticated
   using (school_id = (select private.my_school()) and (select private.is_staff())
-         and (coalesce(student_id, class_id) is null
+         and (private.album_is_common(category, class_id, student_id, created_by)
               or student_id in (select private.reachable_students())
               or class_id in (select private.my_classes())));
 create policy "staff make albums in their own name" on public.albums

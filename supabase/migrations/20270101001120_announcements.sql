@@ -278,8 +278,9 @@ language sql stable set search_path = '' as $$
              then exists (select from public.announcement_classes c
                           where c.announcement_id = a.id and c.class_id in (select private.my_classes()))
              when scope_class_id is not null then scope_class_id in (select private.my_classes())
-             -- A parent who was told of one for a class that is gone may still open it.
-             else announcement_type <> 'classe' or (select private.is_staff()) end
+             -- For a class that is gone. Whoever was told of it may still open it.
+             else announcement_type <> 'classe' or author_id = (select private.me())
+                  or (select private.is_staff() and private.sees_all_classes()) end
 $$;
 grant execute on function public.announcements_for_me to authenticated;
 

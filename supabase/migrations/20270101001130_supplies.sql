@@ -118,6 +118,22 @@ end $$;
 create trigger supply_requests_tell after insert on public.supply_requests
   for each row execute function private.tell_supply();
 
+-- Nobody is left to bring what a deleted group was asked for.
+create function private.cancel_supplies() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  with cancelled as (
+    update public.supply_requests set status = 'cancelled'
+    where class_id = old.id and status in ('pending', 'acknowledged')
+    returning id
+  )
+  update public.notifications set is_read = true
+  where entity_type = 'supply' and entity_id in (select id from cancelled) and not is_read;
+  return old;
+end $$;
+create trigger classes_cancel_supplies before delete on public.classes
+  for each row execute function private.cancel_supplies();
+
 -- The families that a request for a whole class reaches.
 create function private.families_of(class uuid) returns setof uuid
 language sql stable security definer set search_path = '' as $$

@@ -47,7 +47,7 @@ begin
                  where (staff or not is_staff_only) and student_id in (select private.reachable_students()))
       or exists (select from public.photos p join public.albums a on a.id = p.album_id
                  where p.url = path and a.school_id = private.my_school()
-                   and (staff and coalesce(a.student_id, a.class_id) is null
+                   and (staff and private.album_is_common(a.category, a.class_id, a.student_id, a.created_by)
                         or private.album_is_for(a.category, a.class_id, a.student_id, a.level_id,
                                                 array(select private.reachable_students()),
                                                 array(select private.my_classes()), array(select private.my_levels()))))

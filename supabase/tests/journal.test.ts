@@ -300,7 +300,7 @@ test('an album is seen by those it is for', async () => {
   assert.equal(await audience({ class_id: id(3, 3) }), 'teacher parent');
   assert.equal(await audience({ class_id: id(3, 5) }), 'otherParent');
   assert.equal(await audience({ category: 'prive', student_id: child(2) }), 'parent');
-  assert.equal(await audience({}), 'teacher', 'a class album without its class');
+  assert.equal(await audience({}), '', 'a class album without its class');
 
   assert.equal((await album(parent, 101, { category: 'officiel' })).error?.code, '42501');
   assert.equal((await album(teacher, 4, { class_id: id(3, 5) })).error?.code, '42501');

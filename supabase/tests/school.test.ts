@@ -3,7 +3,9 @@ import { test } from 'node:test';
 
 import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
 
-const { backend, direction, teacher, parent } = await startDemo({ secrets: { JOB_KEY: 'job' } });
+const { backend, direction, educator, teacher, parent } = await startDemo({
+  secrets: { JOB_KEY: 'job' },
+});
 
 const otherSchool = id(1, 2);
 
@@ -127,6 +129,96 @@ test('a class goes only when no child is left in it', async () => {
     (await direction.from('classes').delete().eq('id', added.id).select()).data?.length,
     1,
   );
+});
+
+test('what was for a deleted group stays with its author and with those who see every group', async () => {
+  const group = id(3, 90);
+  const album = id(8, 90);
+  const photo = `${school}/albums/${album}/1_a.jpg`;
+  const move = (from: string, to: string) =>
+    backend.db.query('update public.students set class_id = $2 where class_id = $1', [from, to]);
+  await backend.db.query(
+    `insert into public.classes (id, school_id, school_year_id, level_id, name)
+     select $1, school_id, school_year_id, level_id, 'Ancien' from public.classes where id = $2`,
+    [group, id(3, 3)],
+  );
+  await backend.db.query(
+    `insert into public.teacher_assignments (school_id, school_year_id, teacher_id, class_id, subject_id)
+     select school_id, school_year_id, teacher_id, $1, subject_id
+     from public.teacher_assignments where teacher_id = $2`,
+    [group, user(4)],
+  );
+  await move(id(3, 3), group);
+  const own = { school_id: school, class_id: group };
+  await teacher
+    .from('albums')
+    .insert({ ...own, id: album, created_by: user(4), title: 'Fête', category: 'classe' })
+    .throwOnError();
+  await teacher.storage
+    .from('gallery')
+    .upload(photo, Buffer.from('x'), { contentType: 'image/jpeg' });
+  await teacher
+    .from('photos')
+    .insert({ school_id: school, album_id: album, uploaded_by: user(4), url: photo })
+    .throwOnError();
+  const { data: told } = await teacher
+    .rpc('rpc_save_announcement', {
+      p_id: null as never,
+      p_title: 'Sortie',
+      p_body: 'Demain',
+      p_type: 'classe',
+      p_class_ids: [group],
+      p_cover_photo_url: null as never,
+      p_attachment_urls: [],
+      p_allow_comments: true,
+      p_publish: true,
+    })
+    .throwOnError();
+  const { data: asked } = await teacher
+    .from('supply_requests')
+    .insert({
+      ...own,
+      reported_by: user(4),
+      item_label_snapshot: 'Couches',
+      item_icon_snapshot: 'cube-outline',
+    })
+    .select('id')
+    .single()
+    .throwOnError();
+  await move(group, id(3, 3));
+
+  const reaches = async (client: typeof direction) => [
+    (await client.from('albums').select('id').eq('id', album).throwOnError()).data.length,
+    (await client.from('albums').update({ title: 'Fête' }).eq('id', album).select()).data?.length,
+    (await client.storage.from('gallery').createSignedUrl(photo, 60)).error ? 0 : 1,
+    (await client.rpc('announcements_for_me').select('id').eq('id', told.id).throwOnError()).data
+      .length,
+  ];
+  const colleague = await backend.signIn('younes.kettani@ecole.test');
+  const all = () => Promise.all([teacher, educator, colleague, parent].map(reaches));
+  const meant = [
+    [1, 1, 1, 1],
+    [1, 1, 1, 1],
+    [0, 0, 0, 0],
+    [0, 0, 0, 0],
+  ];
+  assert.deepEqual(await all(), meant);
+  await direction.from('classes').delete().eq('id', group).throwOnError();
+  assert.deepEqual(await all(), meant);
+
+  const { data: request } = await teacher
+    .from('supply_requests')
+    .select('status')
+    .eq('id', asked.id)
+    .single()
+    .throwOnError();
+  assert.equal(request.status, 'cancelled');
+  const { data: notices } = await parent
+    .from('notifications')
+    .select('is_read')
+    .eq('entity_id', asked.id)
+    .throwOnError();
+  assert.deepEqual(notices, [{ is_read: true }]);
 });
 
 test('the switches of the service are read by members, the update policy by everybody', async () => {
