@@ -1,10 +1,12 @@
-import { format, parseISO } from 'date-fns';
+import { format, isValid, parseISO } from 'date-fns';
 
 import { getDateLocale } from './index';
 
-/** A date, a timestamp or a "yyyy-MM" in the app's language. */
-export const inWords = (date: string | Date, pattern: string) =>
-  format(typeof date === 'string' ? parseISO(date) : date, pattern, { locale: getDateLocale() });
+/** A date, a timestamp or a "yyyy-MM" in the app's language; as it is when it is none of these. */
+export function inWords(date: string | Date, pattern: string) {
+  const moment = typeof date === 'string' ? parseISO(date) : date;
+  return isValid(moment) ? format(moment, pattern, { locale: getDateLocale() }) : String(date);
+}
 
 /** "8h05", "0h59". */
 export const inHours = (minutes: number) =>

@@ -8,12 +8,12 @@ import { supabase } from '@/data/client';
 import * as biometrics from '@/device/biometrics';
 import { secureStore } from '@/device/secureStore';
 import { storage } from '@/device/storage';
+import * as root from '@/routes/_layout';
 import { signOut, useAuth } from '@/session/useAuth';
 import { showToast } from '@/ui';
 
 import { Index } from './Index';
 import { useRecovery } from './recovery';
-import { RootLayout } from './RootLayout';
 import { ScreensLayout } from './ScreensLayout';
 
 jest.mock('@/device/biometrics', () => ({ authenticate: jest.fn() }));
@@ -25,7 +25,7 @@ const page = (name: string) =>
     return <Text>{name}</Text>;
   };
 const routes = {
-  _layout: RootLayout,
+  _layout: root,
   index: Index,
   login: page('login'),
   onboarding: page('onboarding'),
@@ -34,6 +34,9 @@ const routes = {
   '(screens)/_layout': ScreensLayout,
   '(screens)/sieste': page('naps'),
   '(screens)/reset-password': page('reset password'),
+  '(screens)/notifications'() {
+    throw new Error('odd data');
+  },
 };
 
 const tokenFor = (sub: string) => `x.${btoa(JSON.stringify({ sub }))}.x`;
@@ -95,6 +98,16 @@ test('a screen that is not for the person gives way to the tabs below it', async
   expect(screen).toHavePathname('/');
   expect(screen.getByText('home')).toBeTruthy();
   expect(router.canGoBack()).toBe(false);
+});
+
+test('from a screen that cannot be drawn one goes back', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  await start('parent');
+  await act(async () => router.push('/(screens)/notifications'));
+  expect(screen.getByText('Réessayer')).toBeTruthy();
+  await fireEvent.press(screen.getByLabelText('Retour'));
+  expect(screen).toHavePathname('/');
+  expect(screen.getByText('home')).toBeTruthy();
 });
 
 test('whose session was ended by another password is led to the login and told so', async () => {

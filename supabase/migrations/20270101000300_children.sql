@@ -14,7 +14,9 @@ create table public.students (
   photo_url      text,
   gender         text check (gender in ('M', 'F')),
   status         text not null default 'actif' check (status in ('actif', 'paiement_requis', 'inactif', 'exclu')),
-  pe_profile     jsonb not null default '{}',
+  -- Plain values: a screen that is to show an object closes.
+  pe_profile     jsonb not null default '{}'
+    check (not jsonb_path_exists(pe_profile, 'strict $.* ? (@.type() == "object" || @.type() == "array")')),
   day_mode       text check (day_mode = 'demi'),
   documents      jsonb,
   created_at     timestamptz not null default clock_timestamp(),
@@ -190,6 +192,8 @@ begin
   if p_action <> 'delete'
      and (coalesce(btrim(p_name), '') = '' or coalesce(p_status, '') not in ('fait', 'a_faire')) then
     perform private.refuse('BAD_VACCINATION', 'Indiquez le vaccin et son statut');
+  elsif p_date not between '1900-01-01' and '2200-01-01' then
+    perform private.refuse('BAD_DATE', 'Date invalide');
   end if;
 
   if p_action = 'add' then

@@ -165,6 +165,7 @@ test('vaccinations are changed by their place, which must still be there', async
     refusal(await manage(mother, 'add', { ...grippe, p_status: 'x' })),
     'BAD_VACCINATION',
   );
+  assert.equal(refusal(await manage(mother, 'add', { ...grippe, p_date: 'infinity' })), 'BAD_DATE');
   assert.equal(refusal(await manage(parent, 'delete', { p_index: 0 })), 'ACCESS_DENIED');
   const { data: emptied } = await manage(mother, 'delete', { p_index: 0 }).throwOnError();
   assert.deepEqual(emptied.vaccinations, []);

@@ -167,9 +167,38 @@ test('a parent reads and changes the own family alone, and nobody but the school
   );
 });
 
-test('no text is larger than a person writes', async () => {
+test('nothing is stored that no person writes and no screen can show', async () => {
   const text = 'é'.repeat(100_000);
+  const applicant = await backend.signIn('parent2@ecole.test');
+  const { data: bill } = await parent
+    .from('invoices')
+    .select('id')
+    .neq('status', 'paye')
+    .limit(1)
+    .single()
+    .throwOnError();
   const sent = [
+    parent.rpc('rpc_declare_payment', {
+      p_invoice_id: bill.id,
+      p_family_id: parentFamily,
+      p_school_id: school,
+      p_amount_mad: 1,
+      p_method: 'virement',
+      p_declared_by: parentUser,
+      p_payment_date: 'infinity',
+    }),
+    applicant
+      .from('enrollment_dossiers')
+      .update({ child_birth_date: '294000-01-01' })
+      .eq('family_id', otherFamily),
+    parent
+      .from('health_records')
+      .update({ allergies: [['Lait']] as never })
+      .eq('student_id', child(1)),
+    parent
+      .from('students')
+      .update({ pe_profile: { regime: { sans: 'sel' } } })
+      .eq('id', child(1)),
     parent.from('families').update({ address: text }).eq('id', parentFamily),
     parent.from('users').update({ first_name: text }).eq('id', user(101)),
     parent
@@ -188,7 +217,11 @@ test('no text is larger than a person writes', async () => {
       p_reglement: text + text,
     }),
   ];
-  for (const { error } of await Promise.all(sent)) assert.equal(error?.code, '23514');
+  const answers = await Promise.all<{ error: { code?: string } | null }>(sent);
+  assert.deepEqual(
+    answers.map(({ error }) => error?.code),
+    sent.map(() => '23514'),
+  );
 
   const { rows: unbounded } = await backend.db.query<{ name: string }>(
     `select concat_ws('.', relname, attname) as name
@@ -202,7 +235,7 @@ test('no text is larger than a person writes', async () => {
   assert.deepEqual(
     unbounded.map(({ name }) => name),
     ['auto_invoice_runs.errors', 'contracts.content_snapshot'],
-    'what people write has a bound, see the migration …_lengths.sql',
+    'what people write has a bound, see the migration …_bounds.sql',
   );
 });
 
