@@ -43,6 +43,9 @@ export const createChannel = () =>
     lightColor: '#007AFF',
   });
 
+/** Takes this app's notices off the phone. */
+export const dismissAll = () => Notifications.dismissAllNotificationsAsync();
+
 export const isAllowed = async () =>
   (await Notifications.getPermissionsAsync()).status === 'granted';
 

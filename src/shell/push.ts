@@ -16,6 +16,8 @@ let registeredFor: string | null = null;
 
 onSignOut(() => {
   registeredFor = null;
+  // They name children.
+  notifications.dismissAll().catch(() => {});
 });
 
 async function register({ id, school_id }: Profile) {
