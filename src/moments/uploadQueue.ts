@@ -262,11 +262,14 @@ async function send(run: Run, index: number) {
       putMomentFile(run, url, uri, type, (sent) =>
         report(run, index, 'upload', Math.min(1, (before + sent) / all)),
       );
-    const taken =
-      (await put(reservation.thumbUrl, item.thumbUri!, 'image/jpeg', 0)) &&
-      (await put(reservation.videoUrl, item.compressedUri!, 'video/mp4', thumbBytes));
-    if (!taken) {
+    let status = await put(reservation.thumbUrl, item.thumbUri!, 'image/jpeg', 0);
+    if (isTaken(status)) {
+      status = await put(reservation.videoUrl, item.compressedUri!, 'video/mp4', thumbBytes);
+    }
+    if (!isTaken(status)) {
       if (await wasPublished(run, reservation)) return markSent(run, index);
+      // Only an address that has run out is worth another try.
+      if (status !== 403) throw new StopError('UPLOAD_FAILED');
       reservation = undefined;
       continue;
     }
@@ -309,23 +312,21 @@ async function reserve(
   return answer.data;
 }
 
-/** Answers false when the address no longer takes the file. */
-async function putMomentFile(
+/** Answers the status. */
+const putMomentFile = (
   run: Run,
   url: string,
   uri: string,
   type: string,
   onProgress: (bytesSent: number) => void,
-): Promise<boolean> {
-  const status = await throughOutages(
+) =>
+  throughOutages(
     run,
     () => putFile(url, uri, type, onProgress),
     (answer) => answer === 0 || answer >= 500,
   );
-  if (status === 403) return false;
-  if (status < 200 || status > 299) throw new StopError('UPLOAD_FAILED');
-  return true;
-}
+
+const isTaken = (status: number) => status >= 200 && status <= 299;
 
 async function markSent(run: Run, index: number) {
   const { compressedUri, thumbUri } = await change(run, index, {

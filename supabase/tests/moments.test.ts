@@ -61,6 +61,7 @@ test('a Moment goes from the teacher to the child’s parents, and disappears ag
   assert.equal(await call(educator, finalize), 'ACCESS_DENIED');
   assert.deepEqual(await call(teacher, finalize), {});
   assert.deepEqual(await call(teacher, finalize), {}, 'a repeated call is no error');
+  assert.equal(await put(reserved.video.url, 'video/mp4'), 400, 'what parents watch stays');
 
   const { data: notices } = await parent
     .from('notifications')
