@@ -7,7 +7,8 @@ export type ClipControls = {
   /** In seconds. */
   position(): number;
   restart(): void;
-  enterFullScreen(): void;
+  /** Resolves once full screen is left, or the clip is gone. */
+  enterFullScreen(): Promise<void>;
 };
 
 type Props = {
@@ -53,6 +54,13 @@ export function VideoClip({
     created.timeUpdateEventInterval = onProgress ? PROGRESS_EVERY_S : 0;
   });
   const view = useRef<VideoView>(null);
+  /** Set while full screen is open. */
+  const left = useRef<(() => void) | null>(null);
+  const leave = () => {
+    left.current?.();
+    left.current = null;
+  };
+  useEffect(() => leave, []);
   useEffect(() => apply(player, { playing, muted }), [player, playing, muted]);
 
   useEventListener(player, 'statusChange', ({ status }) => {
@@ -62,11 +70,21 @@ export function VideoClip({
   useEventListener(player, 'timeUpdate', ({ currentTime }) => {
     if (player.duration > 0) onProgress?.(currentTime, player.duration);
   });
-  useEventListener(player, 'playToEnd', () => onEnd?.(player.currentTime, player.duration));
+  useEventListener(player, 'playToEnd', () => {
+    // Its window would keep this player, and hide what comes next. Later the phone does not listen.
+    if (left.current) view.current?.exitFullscreen().catch(leave);
+    onEnd?.(player.currentTime, player.duration);
+  });
   useImperativeHandle(ref, () => ({
     position: () => player.currentTime,
     restart: () => player.replay(),
-    enterFullScreen: () => void view.current?.enterFullscreen(),
+    enterFullScreen() {
+      leave();
+      return new Promise((resolve) => {
+        left.current = resolve;
+        view.current?.enterFullscreen().catch(leave);
+      });
+    },
   }));
 
   return (
@@ -78,6 +96,7 @@ export function VideoClip({
       // Follows the screen that is dragged away, which the default one does not.
       surfaceType="textureView"
       fullscreenOptions={{ enable: true, orientation: 'landscape', autoExitOnRotate: true }}
+      onFullscreenExit={leave}
       style={StyleSheet.absoluteFill}
     />
   );

@@ -41,7 +41,7 @@ export function VideoClip({
     restart() {
       view.current!.currentTime = 0;
     },
-    enterFullScreen: () => void view.current!.requestFullscreen().catch(() => {}),
+    enterFullScreen: () => view.current!.requestFullscreen().catch(() => {}),
   }));
 
   return (

@@ -223,7 +223,7 @@ function Story({
                 setMuted(silent);
               }}
               onNextDay={() => goTo(day.to)}
-              onFullScreen={() => video.current?.enterFullScreen()}
+              onFullScreen={() => void withSystemUi(async () => video.current?.enterFullScreen())}
               onOpenProfile={onOpenProfile}
               onClose={onClose}
             />
