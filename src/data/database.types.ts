@@ -761,7 +761,7 @@ export type Database = {
           id?: string
           mother_name?: string | null
           mother_profession?: string | null
-          parent_user_id?: string | null
+          parent_user_id?: never
           phone_primary?: string
           phone_secondary?: string | null
           school_id: string
@@ -779,7 +779,7 @@ export type Database = {
           id?: never
           mother_name?: string | null
           mother_profession?: never
-          parent_user_id?: string | null
+          parent_user_id?: never
           phone_primary?: string
           phone_secondary?: string | null
           school_id?: never
@@ -2148,7 +2148,7 @@ export type Database = {
           language?: string
           platform: string
           school_id: string
-          session_id?: string | null
+          session_id?: never
           updated_at?: string | null
           user_id: string
         }
@@ -2160,7 +2160,7 @@ export type Database = {
           language?: string
           platform?: string
           school_id?: string
-          session_id?: string | null
+          session_id?: never
           updated_at?: string | null
           user_id?: string
         }
