@@ -122,13 +122,8 @@ create trigger supply_requests_tell after insert on public.supply_requests
 create function private.cancel_supplies() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  with cancelled as (
-    update public.supply_requests set status = 'cancelled'
-    where class_id = old.id and status in ('pending', 'acknowledged')
-    returning id
-  )
-  update public.notifications set is_read = true
-  where entity_type = 'supply' and entity_id in (select id from cancelled) and not is_read;
+  update public.supply_requests set status = 'cancelled'
+  where class_id = old.id and status in ('pending', 'acknowledged');
   return old;
 end $$;
 create trigger classes_cancel_supplies before delete on public.classes
