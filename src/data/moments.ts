@@ -1,3 +1,4 @@
+import { HIDDEN_STUDENT_STATUSES } from './classes';
 import { supabase, supabaseAnonKey, supabaseUrl } from './client';
 import { given, momentErrorCode, type MomentResult, refused } from './momentErrors';
 
@@ -254,6 +255,22 @@ export type MomentReservation = {
   /** By the phone's clock. */
   reservedAt: number;
 };
+
+/** Those of the children who are no longer among the person's own. */
+export async function fetchMovedChildren(
+  ids: readonly string[],
+): Promise<MomentResult<{ id: string; first_name: string }[]>> {
+  const own = await asked<{ id: string }[]>(
+    supabase
+      .rpc('students_for_me')
+      .select('id')
+      .in('id', [...ids])
+      .not('status', 'in', HIDDEN_STUDENT_STATUSES),
+  );
+  if (own.error !== null) return own;
+  const moved = ids.filter((id) => own.data.every((child) => child.id !== id));
+  return asked(supabase.from('students').select('id, first_name').in('id', moved));
+}
 
 type NewMoment = {
   studentIds: readonly string[];

@@ -130,6 +130,13 @@ function NewMoment({ settings, studentId, classId }: FormProps) {
     });
   };
 
+  const giveUp = () => {
+    // What has gone out already would go out again with what is left here.
+    const sent = useMomentUpload.getState().job?.items.filter(({ status }) => status === 'sent');
+    clips.removeFiles(sent?.map(({ sourceUri }) => sourceUri) ?? []);
+    discardMomentUploads();
+  };
+
   const another = () => {
     leave();
     clips.clear();
@@ -158,19 +165,22 @@ function NewMoment({ settings, studentId, classId }: FormProps) {
           ) : left > 0 ? (
             <Stopped
               left={left}
+              onDiscard={giveUp}
               onResume={() => {
                 follow();
                 runUploads();
               }}
             />
           ) : (
-            <Button
-              label={label}
-              color={T.pink}
-              loading={publishing !== null}
-              disabled={list.length === 0 || children.length === 0 || tooMany}
-              onPress={publish}
-            />
+            list.length > 0 && (
+              <Button
+                label={label}
+                color={T.pink}
+                loading={publishing !== null}
+                disabled={children.length === 0 || tooMany}
+                onPress={publish}
+              />
+            )
           )
         }
       >
@@ -230,7 +240,9 @@ function NewMoment({ settings, studentId, classId }: FormProps) {
   );
 }
 
-function Stopped({ left, onResume }: { left: number; onResume: () => void }) {
+type StoppedProps = { left: number; onDiscard: () => void; onResume: () => void };
+
+function Stopped({ left, onDiscard, onResume }: StoppedProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -240,7 +252,7 @@ function Stopped({ left, onResume }: { left: number; onResume: () => void }) {
           label={t('moments.upload.discard')}
           color={T.card}
           textColor={T.red}
-          onPress={discardMomentUploads}
+          onPress={onDiscard}
           style={styles.button}
         />
         <Button label={t('moments.upload.resume')} onPress={onResume} style={styles.button} />

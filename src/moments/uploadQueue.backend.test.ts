@@ -10,6 +10,10 @@ const mockKept = new Map<string, string>();
 /** What goes wrong, by the name of a step. Each step tells its name before it begins. */
 let mockStep: (name: string) => void | Promise<void> = () => {};
 
+/** What the person reads in passing. */
+const mockTold: string[] = [];
+
+jest.mock('@/ui', () => ({ showToast: (text: string) => void mockTold.push(text) }));
 jest.mock('@/device/storage', () => ({
   storage: {
     getItem: async (key: string) => mockKept.get(key) ?? null,
@@ -86,19 +90,30 @@ async function startApp(email = 'enseignante@ecole.test') {
 type App = Awaited<ReturnType<typeof startApp>>;
 
 const LINA = '70000000-0000-4000-8000-000000000001';
+/** In Lina's group. */
+const MALAK = '70000000-0000-4000-8000-000000000019';
 const film = (...names: string[]): Clips =>
   names.map((name) => {
     mockFiles.set(`picked:${name}`, `film ${name}`);
     return { key: name, uri: `picked:${name}`, durationMs: 5000, trimmed: name.startsWith('cut') };
   });
-const publish = ({ enqueueMoments, userId }: App, clips: Clips, caption = 'Test') =>
-  enqueueMoments({ userId, studentIds: [LINA], caption, clips });
+const publish = (
+  { enqueueMoments, userId }: App,
+  clips: Clips,
+  caption = 'Test',
+  studentIds = [LINA],
+) => enqueueMoments({ userId, studentIds, caption, clips });
 
-async function published(caption = 'Test') {
-  const parent = createClient(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
+async function signedIn(email: string) {
+  const client = createClient(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
     auth: { persistSession: false },
   });
-  await parent.auth.signInWithPassword({ email: 'parent@ecole.test', password: 'Ecole2027' });
+  await client.auth.signInWithPassword({ email, password: 'Ecole2027' });
+  return client;
+}
+
+async function published(caption = 'Test') {
+  const parent = await signedIn('parent@ecole.test');
   const { data } = await parent.rpc('rpc_moments_list', { p_student_id: LINA }).throwOnError();
   return data.filter((moment: { caption: string }) => moment.caption === caption).length;
 }
@@ -211,6 +226,48 @@ test('without a network it waits and says so, then sends the file again', async 
   expect(states).toContain(true);
   expect(app.useMomentUpload.getState()).toMatchObject({ offline: false, error: null });
   expect(await published('outage')).toBe(1);
+});
+
+test('who changed group meanwhile is left out, and the others get their Moments', async () => {
+  const app = await startApp();
+  const direction = await signedIn('directrice@ecole.test');
+  mockStep = async (name) => {
+    if (name !== 'compress') return;
+    const class_id = '30000000-0000-4000-8000-000000000004';
+    await direction.from('students').update({ class_id }).eq('id', MALAK).throwOnError();
+  };
+  await publish(app, film('a', 'b'), 'moved', [LINA, MALAK]);
+  await app.runUploads();
+  expect(app.useMomentUpload.getState()).toMatchObject({
+    error: null,
+    finished: { count: 2, children: 1 },
+  });
+  expect(await published('moved')).toBe(2);
+  expect(mockTold).toEqual([expect.stringContaining('Malak')]);
+
+  await publish(app, film('c'), 'moved', [MALAK]);
+  await app.runUploads();
+  expect(app.useMomentUpload.getState()).toMatchObject({ error: 'BAD_STUDENTS', finished: null });
+  await app.discardMomentUploads();
+});
+
+test('a clip that cannot be read holds up no other, and stays to be tried again', async () => {
+  const app = await startApp();
+  mockStep = (name) => {
+    if (name !== 'compress') return;
+    mockStep = () => {};
+    throw new Error('No decoder');
+  };
+  await publish(app, film('a', 'b'), 'unreadable');
+  await app.runUploads();
+  const { error, job } = app.useMomentUpload.getState();
+  expect([error, job!.items.map(({ status }) => status)]).toEqual([
+    'COMPRESS_FAILED',
+    ['pending', 'sent'],
+  ]);
+  await app.runUploads();
+  expect(app.useMomentUpload.getState()).toMatchObject({ error: null, finished: { count: 2 } });
+  expect(await published('unreadable')).toBe(2);
 });
 
 test('what the backend refuses stays until it is given up, without a trace but the clips', async () => {

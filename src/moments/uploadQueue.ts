@@ -8,9 +8,11 @@ import { fileSize, keepFile, removeFile, removeFolder } from '@/device/workFiles
 import { t } from '@/i18n';
 import { onSignOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
+import { showToast } from '@/ui';
 
 import type { MomentErrorCode, MomentResult } from '@/data/momentErrors';
 import {
+  fetchMovedChildren,
   finalizeMoment,
   type MomentReservation,
   reserveMoment,
@@ -89,16 +91,16 @@ const write = (job: MomentUploadJob) =>
   quietly(storage.setItem(storageKey(job.userId), JSON.stringify(job)));
 const forget = (job: MomentUploadJob) => quietly(storage.removeItem(storageKey(job.userId)));
 
-async function setItems(run: Run, items: MomentUploadItem[]) {
-  run.job = { ...run.job, items };
+/** On the phone's storage too. */
+async function changeJob(run: Run, changes: Partial<MomentUploadJob>) {
+  run.job = { ...run.job, ...changes };
   show(run, { job: run.job });
   await write(run.job);
 }
 
-/** Changes a clip of the job, on the phone's storage too. */
 async function change(run: Run, index: number, changes: Partial<MomentUploadItem>) {
   const items = run.job.items.map((item, at) => (at === index ? { ...item, ...changes } : item));
-  await setItems(run, items);
+  await changeJob(run, { items });
   return items[index]!;
 }
 
@@ -167,8 +169,18 @@ const notice = (text: string, part?: number) => ({
   part,
 });
 
+/** These concern one clip alone, like whatever the phone's tools may throw over it. */
+const OF_ONE_CLIP = new Set<StopError['code']>([
+  'COMPRESS_FAILED',
+  'TOO_LONG',
+  'TOO_BIG',
+  'BAD_VIDEO',
+  'BAD_THUMB',
+]);
+
 async function sendAll(run: Run) {
   let missing = 0;
+  let problem: unknown;
   for (let index = 0; index < run.job.items.length; index++) {
     if (run.job.items[index]!.status === 'sent') continue;
     checkOwner(run);
@@ -176,14 +188,18 @@ async function sendAll(run: Run) {
       if (run.job.items[index]!.status === 'pending') await compress(run, index);
       await send(run, index);
     } catch (reason) {
-      if (!(reason instanceof StopError) || reason.code !== 'SOURCE_MISSING') throw reason;
       // The others go on.
-      missing += 1;
-      const rest = run.job.items.filter((_, at) => at !== index);
-      index -= 1;
-      await setItems(run, rest);
+      const code = reason instanceof StopError ? reason.code : null;
+      if (code === 'SOURCE_MISSING') {
+        missing += 1;
+        const items = run.job.items.filter((_, at) => at !== index);
+        index -= 1;
+        await changeJob(run, { items });
+      } else if (code === null || OF_ONE_CLIP.has(code)) problem ??= reason;
+      else throw reason;
     }
   }
+  if (problem) throw problem;
   const { job } = run;
   const count = job.items.length;
   show(run, {
@@ -294,10 +310,11 @@ async function wasPublished(run: Run, { id }: MomentReservation) {
 
 async function reserve(
   run: Run,
-  { durationMs, outDurationMs, outWidth, outHeight }: MomentUploadItem,
+  item: MomentUploadItem,
   sizes: { videoBytes: number; thumbBytes: number },
 ): Promise<MomentReservation> {
   checkOwner(run);
+  const { durationMs, outDurationMs, outWidth, outHeight } = item;
   const { studentIds, caption } = run.job;
   const moment = {
     studentIds,
@@ -308,8 +325,27 @@ async function reserve(
     ...sizes,
   };
   const answer = await throughOutages(run, () => reserveMoment(moment), noNetwork);
-  if (answer.error !== null) throw new StopError(answer.error);
-  return answer.data;
+  if (answer.error === null) return answer.data;
+  if (answer.error !== 'BAD_STUDENTS' || !(await leaveOutMoved(run))) {
+    throw new StopError(answer.error);
+  }
+  return reserve(run, item, sizes);
+}
+
+/**
+ * Children can have changed group since the clips were filmed: the others still get theirs. Answers
+ * whether that helps.
+ */
+async function leaveOutMoved(run: Run): Promise<boolean> {
+  const { studentIds } = run.job;
+  const moved = await throughOutages(run, () => fetchMovedChildren(studentIds), noNetwork);
+  const ids = moved.data?.map(({ id }) => id) ?? [];
+  if (ids.length === 0 || ids.length === studentIds.length) return false;
+  checkOwner(run);
+  await changeJob(run, { studentIds: studentIds.filter((id) => !ids.includes(id)) });
+  const names = moved.data!.map(({ first_name }) => first_name).join(t('journal.listSeparator'));
+  showToast(t('moments.upload.childrenMoved', { names }), 'error');
+  return true;
 }
 
 /** Answers the status. */

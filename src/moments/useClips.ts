@@ -89,6 +89,8 @@ export function useClips(settings: MomentSettings) {
     trim,
     show: setCurrentKey,
     remove: (key: string) => setClips((now) => now.filter((clip) => clip.key !== key)),
+    removeFiles: (uris: readonly string[]) =>
+      setClips((now) => now.filter(({ uri }) => !uris.includes(uri))),
     clear: () => setClips([]),
   };
 }

@@ -166,6 +166,7 @@ export const moments = {
       "Une vidéo n'était plus sur le téléphone : elle n'a pas été envoyée. Les autres sont parties.",
     alreadyPending:
       "Un envoi de Moments est déjà en attente : reprenez-le ou abandonnez-le d'abord.",
+    childrenMoved: "Plus dans vos classes : {{names}}. L'envoi continue pour les autres enfants.",
     hintAndroid:
       "Vous pouvez quitter l'app : l'envoi continue et reprend tout seul si la connexion coupe.",
     hintIos: "Gardez l'application ouverte jusqu'à la fin de l'envoi.",
