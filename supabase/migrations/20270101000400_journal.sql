@@ -299,6 +299,41 @@ language sql stable security definer set search_path = '' as $$
       or exists (select from private.messages_with(path))
 $$;
 
+-- The path behind what a row keeps of a gallery file; rows of former days keep its full address.
+create function private.gallery_path(reference text) returns text
+language sql immutable set search_path = '' as $$
+  select case strpos(reference, '/gallery/')
+    when 0 then regexp_replace(reference, '^gallery/', '')
+    else split_part(substr(reference, strpos(reference, '/gallery/') + length('/gallery/')), '?', 1)
+  end
+$$;
+
+-- For the daily job: photos that were replaced, or sent and never published. Those of the last days may still be.
+create function private.unnamed_photos(p_school uuid) returns text[]
+language sql stable security definer set search_path = '' as $$
+  select array(
+    select name
+    from (
+      select name from storage.objects
+      where bucket_id = 'gallery' and starts_with(name, p_school || '/') and created_at < now() - interval '7 days'
+      except
+      select private.gallery_path(reference)
+      from (
+        select unnest(photo_urls || photo_url) from public.pe_daily_records
+        where school_id = p_school and record_type = 'photo'
+        union all select url from public.photos where school_id = p_school
+        union all select cover_photo_url from public.albums where school_id = p_school
+        union all select unnest(array[photo_url, documents ->> 'photo_enfant']) from public.students
+                  where school_id = p_school
+        union all select doc_photo_enfant from public.enrollment_dossiers where school_id = p_school
+        union all select avatar_url from private.accounts where school_id = p_school
+        union all select unnest(attachment_urls) from public.private_messages where school_id = p_school
+      ) named (reference)
+    ) rest
+    -- Looked up one by one, they are few by now.
+    where not private.file_in_use(name))
+$$;
+
 -- The journal row whose photos the caller may change or delete: the own, for the direction each of the school.
 create function private.own_journal_row(p_id uuid) returns public.pe_daily_records
 language plpgsql security definer set search_path = '' as $$

@@ -144,10 +144,11 @@ $$;
 create function public.run_daily_jobs(p_school_id uuid) returns jsonb
 language plpgsql security definer set search_path = '' set statement_timeout = '5min' as $$
 declare
-  task  text;
-  paths text[] := '{}';
+  task   text;
+  videos text[] := '{}';
+  photos text[] := '{}';
 begin
-  foreach task in array array['late', 'reminders', 'invoicing', 'supplies', 'moments'] loop
+  foreach task in array array['late', 'reminders', 'invoicing', 'supplies', 'moments', 'photos'] loop
     begin
       continue when task <> 'late' and private.school_now(p_school_id)::time < '07:00';
       insert into private.job_runs (school_id, job, day) values (p_school_id, task, private.school_today(p_school_id))
@@ -160,13 +161,15 @@ begin
         when 'supplies' then perform private.remind_of_supplies(p_school_id);
         when 'moments' then
           perform private.warn_of_expiring_moments(p_school_id);
-          paths := paths || private.drop_old_moments(p_school_id);
+          videos := private.drop_old_moments(p_school_id);
+        when 'photos' then photos := private.unnamed_photos(p_school_id);
       end case;
     exception when others then
       raise warning 'daily job % of school %: %', task, p_school_id, sqlerrm;
     end;
   end loop;
-  return jsonb_build_object('files', jsonb_build_array(jsonb_build_object('bucket', 'moments', 'paths', paths)));
+  return jsonb_build_object('files', jsonb_build_array(
+    jsonb_build_object('bucket', 'moments', 'paths', videos), jsonb_build_object('bucket', 'gallery', 'paths', photos)));
 end $$;
 grant execute on function public.run_daily_jobs to service_role;
 

@@ -165,6 +165,46 @@ test('the day’s work is done once, however often it is asked for', async () =>
   assert.deepEqual(await runs(), [{ invoices_created: first!.invoices_created + 7, errors: [] }]);
 });
 
+test('a photo that no row names goes after a week, however the rows name the others', async () => {
+  const gallery = backend.service().storage.from('gallery');
+  const photo = (name: string) => `${school}/photos/${name}.jpg`;
+  for (const name of ['portrait', 'paper', 'avatar', 'replaced', 'sent just now']) {
+    const { error } = await gallery.upload(photo(name), new Blob(['x'], { type: 'image/jpeg' }));
+    assert.equal(error, null);
+  }
+  await backend.db.query(
+    `update public.students set photo_url = $2, documents = jsonb_build_object('photo_enfant', $3::text)
+     where id = $1`,
+    [
+      id(7, 1),
+      `https://school.test/storage/v1/object/sign/gallery/${photo('portrait')}?token=x`,
+      photo('paper'),
+    ],
+  );
+  await backend.db.query('update private.accounts set avatar_url = $2 where id = $1', [
+    user(1),
+    `gallery/${photo('avatar')}`,
+  ]);
+  // The demo school's own photos too.
+  await backend.db.query(
+    `update storage.objects set created_at = now() - interval '8 days' where name <> $1`,
+    [photo('sent just now')],
+  );
+  const stored = async () =>
+    (
+      await backend.db.query<{ name: string }>(
+        `select name from storage.objects where bucket_id = 'gallery' order by name`,
+      )
+    ).rows.map(({ name }) => name);
+  const before = await stored();
+  await forgetToday();
+  assert.deepEqual(await callDaily(), { removed: 1 });
+  assert.deepEqual(
+    await stored(),
+    before.filter((name) => name !== photo('replaced')),
+  );
+});
+
 test('parents who do not see billing are not reminded of it', async () => {
   const invoice = await bill(-1);
   const show = (parent_billing_visible: boolean) =>
@@ -239,13 +279,13 @@ test('one school’s failure is its own, and is made up for', async () => {
   await setYear('closed');
   await forgetToday();
   assert.deepEqual(await callDaily(), { removed: 0 });
-  assert.deepEqual(await done(), [[school, 5]]);
+  assert.deepEqual(await done(), [[school, 6]]);
 
   await settings({ timezone: 'Africa/Casablanca' });
   assert.deepEqual(await callDaily(), { removed: 0 });
   assert.deepEqual(await done(), [
-    [school, 5],
-    [otherSchool, 5],
+    [school, 6],
+    [otherSchool, 6],
   ]);
   const runs = async () =>
     (
