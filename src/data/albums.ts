@@ -7,7 +7,7 @@ import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
 import { insertOnce } from './once';
 import { beyond, type Last } from './pages';
-import { changed, failed, ok, type Result, wrap } from './result';
+import { changed, failed, mapped, ok, type Result, wrap } from './result';
 
 async function withCovers<T extends { cover_photo_url: string | null }>(
   request: Promise<Result<T[]>>,
@@ -74,6 +74,12 @@ export function fetchAlbums(schoolId: string, classId?: string, classIds?: strin
 
 export const fetchAlbumById = (albumId: string) =>
   wrap(supabase.from('albums').select().eq('id', albumId).single());
+
+export const countPhotos = (albumId: string) =>
+  mapped(
+    wrap(supabase.from('albums').select('photos(count)').eq('id', albumId).single()),
+    ({ photos }) => photos[0]?.count ?? 0,
+  );
 
 export const createAlbum = (row: TablesInsert<'albums'>) => insertOnce('albums', row);
 

@@ -170,6 +170,14 @@ export function recordPhotoPaths(record: {
   return record.photo_url ? [record.photo_url] : [];
 }
 
+/** For somebody outside the app: an address that lasts its whole time from now on, if there is an answer. */
+export async function renewGalleryUrl(address: string): Promise<string> {
+  const file = extractGalleryPath(address);
+  if (!file || 'passthrough' in file) return address;
+  const { data } = await bucket().createSignedUrl(file.path, LIFETIME_S);
+  return data?.signedUrl ?? address;
+}
+
 export const getPhotoSignedUrl = signGalleryUrl;
 
 /** Removes the files that a journal procedure names as used by no record any more. */

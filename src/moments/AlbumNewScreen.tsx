@@ -79,25 +79,25 @@ export function AlbumNewScreen() {
       if (error !== null) return failed(error);
       setMade(true);
     }
-    const stored = await photos.upload((base64, _, uri) =>
-      mapped(
-        uploadPhotoToAlbum(
-          album.id,
-          album.school_id,
-          album.created_by,
-          base64,
-          `photo_${Date.now()}.jpg`,
-          undefined,
-          idOf(uri),
-        ),
-        ({ url }) => url,
-      ),
-    );
-    if (stored.error !== null) return stored;
-    const [cover] = stored.data;
+    const stored = await photos.upload(async (base64, position, uri) => {
+      const { data, error } = await uploadPhotoToAlbum(
+        album.id,
+        album.school_id,
+        album.created_by,
+        base64,
+        `photo_${Date.now()}.jpg`,
+        undefined,
+        idOf(uri),
+      );
+      if (error !== null) return failed(error);
+      // At once: no other screen gives the album a cover, should the rest not arrive.
+      return position === 1
+        ? mapped(updateAlbum(album.id, { cover_photo_url: data.url }), () => data.url)
+        : ok(data.url);
+    });
     // The title may have been changed since the first try.
-    if (!cover && title.trim() === album.title) return ok(null);
-    return updateAlbum(album.id, { title: title.trim(), cover_photo_url: cover });
+    if (stored.error !== null || title.trim() === album.title) return stored;
+    return updateAlbum(album.id, { title: title.trim() });
   }
 
   const classPicker = (

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { deletePhoto, fetchPhotos } from '@/data/albums';
+import { countPhotos, deletePhoto, fetchPhotos } from '@/data/albums';
 import { resolveGalleryUrl, signGalleryUrls } from '@/data/gallery';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
@@ -14,8 +14,10 @@ import {
   NextPage,
   PhotoViewer,
   ScreenHeader,
+  useLoad,
   useOneAction,
   usePages,
+  withRest,
 } from '@/ui';
 
 import { AddedPhotos } from './parts/AddedPhotos';
@@ -44,7 +46,9 @@ export function AlbumScreen() {
   const [removing, setRemoving] = useState<string | null>(null);
 
   const pages = usePages((limit, last) => fetchPage(id, limit, last), [id], PAGE);
-  const { load, rows, loadMore } = pages;
+  const { rows, loadMore } = pages;
+  const count = useLoad(() => countPhotos(id), [id]);
+  const load = withRest(pages.load, count);
   const photos = useMemo(
     () => rows?.map((row) => ({ id: row.id, address: resolveGalleryUrl(row.url) })),
     [rows],
@@ -94,6 +98,7 @@ export function AlbumScreen() {
       <PhotoViewer
         visible={opened !== null}
         photos={addresses}
+        total={count.data}
         initialIndex={opened ?? 0}
         onClose={() => setOpened(null)}
         onEndReached={loadMore}

@@ -14,7 +14,7 @@ import {
 } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
-import { galleryPicture } from '@/data/gallery';
+import { galleryPicture, renewGalleryUrl } from '@/data/gallery';
 import { PagesDirection } from '@/device/direction';
 import { shareAddress } from '@/device/share';
 import { useAndroidBottomInset } from '@/theme/insets';
@@ -32,6 +32,8 @@ type Props = {
   visible: boolean;
   /** Addresses, in the order in which they are leafed through. */
   photos: readonly string[];
+  /** How many there are, where not all of them are loaded yet. */
+  total?: number;
   initialIndex?: number;
   onClose: () => void;
   zoomable?: boolean;
@@ -66,6 +68,7 @@ export default function PhotoViewer({ visible, onClose, zoomable = false, ...pag
 
 function Pages({
   photos,
+  total = 0,
   initialIndex = 0,
   onClose,
   zoomable,
@@ -85,6 +88,7 @@ function Pages({
     setPlace({ photos, index: moved ? now : index, moves: place.moves + Number(moved) });
   }
   const [saving, setSaving] = useState(false);
+  const [sharing, setSharing] = useState(false);
   const { notice, tell } = useNotice();
 
   const photo = photos[index];
@@ -95,6 +99,13 @@ function Pages({
     setSaving(false);
     if (result === 'ok') tell(t('viewer.enregistree'), true);
     else tell(t(result === 'denied' ? 'viewer.permission' : 'viewer.erreur'), false);
+  }
+
+  async function share() {
+    if (!photo) return;
+    setSharing(true);
+    shareAddress(await renewGalleryUrl(photo));
+    setSharing(false);
   }
 
   // The list takes the first function only.
@@ -116,7 +127,7 @@ function Pages({
           color={T.card}
           onPress={onClose}
         />
-        <Text style={styles.counter}>{`${index + 1} / ${photos.length}`}</Text>
+        <Text style={styles.counter}>{`${index + 1} / ${Math.max(total, photos.length)}`}</Text>
         {onRemove ? (
           <IconButton
             icon="trash-outline"
@@ -174,11 +185,7 @@ function Pages({
           busy={saving}
           light
         />
-        <Action
-          icon="share-outline"
-          label={t('viewer.partager')}
-          onPress={() => photo && shareAddress(photo)}
-        />
+        <Action icon="share-outline" label={t('viewer.partager')} onPress={share} busy={sharing} />
       </View>
     </>
   );
