@@ -40,6 +40,7 @@ export function PhotoGrid({ photos, onPress, ...list }: Props) {
       columnWrapperStyle={styles.row}
       contentContainerStyle={styles.grid}
       onEndReachedThreshold={2}
+      windowSize={3}
       skeleton={
         <View style={[styles.row, styles.bones]}>
           {Array.from({ length: 9 }, (_, index) => (
