@@ -10,11 +10,16 @@ const mockMarked: string[] = [];
 let mockDeletion: { data: true | null; error: string | null } = { data: true, error: null };
 /** The video that plays, as its player would report on it. */
 let mockClip: ComponentProps<typeof VideoClip>;
+const mockPlayed = new Set<string>();
+/** Where the videos lie at present: their addresses run out. */
+let mockPlace = '';
 
 jest.mock('@/data/moments', () => ({
   ...jest.requireActual('@/data/moments'),
   fetchMomentLinks: async (ids: string[]) => ({
-    data: Object.fromEntries(ids.map((id) => [id, { videoUrl: `${id}.mp4`, thumbUrl: null }])),
+    data: Object.fromEntries(
+      ids.map((id) => [id, { videoUrl: `${mockPlace}${id}.mp4`, thumbUrl: null }]),
+    ),
     error: null,
   }),
   markMomentsViewed: async ([id]: string[]) => void mockMarked.push(id!),
@@ -23,6 +28,7 @@ jest.mock('@/data/moments', () => ({
 jest.mock('@/device/VideoClip', () => ({
   VideoClip(props: typeof mockClip) {
     mockClip = props;
+    mockPlayed.add(props.uri);
     return null;
   },
 }));
@@ -87,6 +93,17 @@ test('what is new plays to its end, and each counts as seen once it runs', async
   await screen.findByText('Vous avez tout vu');
   expect([mockMarked, onSeen.mock.calls]).toEqual([['a'], [['a']]]);
   expect(onClose).not.toHaveBeenCalled();
+});
+
+test('another try plays the new address alone', async () => {
+  await watch('browse', [moment('a', 4)]);
+  await playing('a');
+  await act(() => mockClip.onFail!());
+  mockPlayed.clear();
+  mockPlace = 'new/';
+  await press('Réessayer');
+  mockPlace = '';
+  expect([...mockPlayed]).toEqual(['new/a.mp4']);
 });
 
 test('a deleted Moment makes room for the next, a refused one stays', async () => {

@@ -53,7 +53,10 @@ function everybodyOf(moment: Moment | undefined): StoryChild {
 /** One choice for the whole app, until it is closed: the first story is silent. */
 let silent = true;
 
-/** The addresses of a whole day's videos, asked for together; null while they are awaited. */
+/**
+ * The addresses of a whole day's videos, asked for together; null while they are awaited, also by
+ * another attempt: the old ones may have run out.
+ */
 function useVideoAddress(day: readonly Moment[], id: string | undefined, attempt: number) {
   const [links, setLinks] = useState<Awaited<ReturnType<typeof fetchMomentLinks>>['data']>({});
   const [answered, setAnswered] = useState('');
@@ -71,7 +74,8 @@ function useVideoAddress(day: readonly Moment[], id: string | undefined, attempt
     };
   }, [ids, asked]);
   const { videoUrl = null, thumbUrl = null } = (id && links?.[id]) || {};
-  return { videoUrl, thumbUrl, missing: answered === asked && !videoUrl };
+  const known = answered === asked;
+  return { videoUrl: known ? videoUrl : null, thumbUrl, missing: known && !videoUrl };
 }
 
 function Story({

@@ -1,14 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  type FlatList,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { fetchMomentCounts, fetchMomentSettings, type Moment } from '@/data/moments';
 import { failed, ok } from '@/data/result';
@@ -20,6 +13,7 @@ import {
   Button,
   EmptyState,
   FormFooter,
+  IconButton,
   type IconName,
   initialsOf,
   LoadList,
@@ -61,15 +55,15 @@ const EMPTY_ICONS: Record<MomentFilter, IconName> = {
 const HEADING = 40;
 const GAP = 2;
 
-/** A parent's children of whom there are Moments, to change from one to the other. */
-async function fetchKids(): Promise<Student[]> {
+/** A parent's children of whom there are Moments, and the one in sight, to change from one to the other. */
+async function fetchKids(studentId: string | undefined): Promise<Student[]> {
   const { profile } = useAuth.getState();
   if (!profile?.family_id) return [];
   const [kids, counts] = await Promise.all([
     fetchStudentsByFamily(profile.school_id, profile.family_id),
     fetchMomentCounts(),
   ]);
-  return (kids.data ?? []).filter(({ id }) => counts.data?.[id]?.total);
+  return (kids.data ?? []).filter(({ id }) => id === studentId || counts.data?.[id]?.total);
 }
 
 const useMoments = (studentId: string | undefined) =>
@@ -77,7 +71,7 @@ const useMoments = (studentId: string | undefined) =>
     () => ({
       moments: studentId ? fetchKeptMoments(studentId) : Promise.resolve(failed('NOT_FOUND')),
       days: fetchMomentSettings().then(({ data }) => ok(data?.retention_days ?? 30)),
-      kids: fetchKids().then(ok),
+      kids: fetchKids(studentId).then(ok),
     }),
     [studentId],
   );
@@ -215,14 +209,11 @@ export function MomentsScreen() {
         title={t('moments.title')}
         right={
           moments.length > 0 && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t(selection ? 'common.cancel' : 'moments.select')}
-              hitSlop={12}
+            <IconButton
+              icon={selection ? 'close-circle' : 'checkmark-circle-outline'}
+              label={t(selection ? 'common.cancel' : 'moments.select')}
               onPress={() => setSelection(selection ? null : [])}
-            >
-              <Text style={styles.select}>{t(selection ? 'common.cancel' : 'moments.select')}</Text>
-            </Pressable>
+            />
           )
         }
       />
@@ -370,7 +361,6 @@ const Bones = ({ height }: { height: number }) => (
 );
 
 const styles = StyleSheet.create({
-  select: { fontSize: 15, fontWeight: '600', color: ink(T.blue) },
   content: { paddingTop: 0, paddingBottom: 24 },
   header: { gap: 14, paddingTop: 14, paddingBottom: 8 },
   row: { flexDirection: 'row', gap: GAP, marginBottom: GAP },

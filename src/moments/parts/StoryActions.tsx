@@ -24,6 +24,7 @@ export function StoryActions({ moment, running, onSave, onShare, onSeenBy, onDel
   const { t } = useTranslation();
   const bottom = useAndroidBottomInset();
   const { caption, saved } = moment;
+  const isStaffs = moment.children_count !== null;
   return (
     <View pointerEvents="box-none" style={[styles.block, { paddingBottom: bottom + 12 }]}>
       <Shade from="bottom" />
@@ -53,11 +54,15 @@ export function StoryActions({ moment, running, onSave, onShare, onSeenBy, onDel
           onPress={onShare}
           style={styles.action}
         />
-        {moment.children_count !== null && (
-          <Control icon="eye-outline" label={t('moments.viewer.seenBy')} onPress={onSeenBy} />
-        )}
-        {moment.can_delete && (
-          <Control icon="trash-outline" label={t('moments.viewer.delete')} onPress={onDelete} />
+        {(isStaffs || moment.can_delete) && (
+          <View style={styles.controls}>
+            {isStaffs && (
+              <Control icon="eye-outline" label={t('moments.viewer.seenBy')} onPress={onSeenBy} />
+            )}
+            {moment.can_delete && (
+              <Control icon="trash-outline" label={t('moments.viewer.delete')} onPress={onDelete} />
+            )}
+          </View>
         )}
       </View>
     </View>
@@ -111,6 +116,14 @@ const styles = StyleSheet.create({
     color: T.card,
     ...TEXT_SHADOW,
   },
-  row: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', gap: 8 },
-  action: { flex: 1, paddingHorizontal: 12, borderRadius: 24 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignSelf: 'stretch',
+    gap: 8,
+  },
+  // Also while a spinner takes the place of the words, so that nothing moves to another line.
+  action: { flexGrow: 1, minWidth: 130, paddingHorizontal: 12, borderRadius: 24 },
+  controls: { flexDirection: 'row', gap: 8 },
 });

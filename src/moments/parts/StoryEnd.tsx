@@ -37,6 +37,14 @@ export function StoryEnd({ onClose, onOpenProfile, onSeeAll, ...child }: Props) 
         </Text>
         <Text style={styles.text}>{t('moments.viewer.allSeenSub', { name })}</Text>
         <View style={styles.buttons}>
+          {onOpenProfile && (
+            <Button
+              icon="person-outline"
+              label={t('home.voirProfilDe', { name })}
+              color={quiet}
+              onPress={onOpenProfile}
+            />
+          )}
           {onSeeAll && (
             <Button
               icon="grid-outline"
@@ -44,14 +52,6 @@ export function StoryEnd({ onClose, onOpenProfile, onSeeAll, ...child }: Props) 
               color={T.card}
               textColor={T.label}
               onPress={onSeeAll}
-            />
-          )}
-          {onOpenProfile && (
-            <Button
-              icon="person-outline"
-              label={t('home.voirProfilDe', { name })}
-              color={quiet}
-              onPress={onOpenProfile}
             />
           )}
           <Button label={t('common.close')} color={quiet} onPress={onClose} />
