@@ -4,10 +4,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { fetchAlbumsByStudent } from '@/data/albums';
 import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { fetchHealthRecord } from '@/data/health';
 import type { DailyRecord } from '@/data/journal';
+import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { addressesOf, fetchPhotoPosts } from '@/moments/photoPosts';
 import { isParent } from '@/session/roles';
@@ -98,6 +100,13 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   );
 
   const { child, health = null, attendance, absentIds } = profile.data ?? {};
+  // First asked for when their tab opens.
+  const albumsOf = tab === 'photos' ? child?.id : undefined;
+  const classId = child?.class_id ?? undefined;
+  const albums = useLoad(
+    async () => (albumsOf ? fetchAlbumsByStudent(getSchoolId(), albumsOf, classId) : ok([])),
+    [albumsOf, classId],
+  );
   const Tabs = forParents ? PillTabBar : TabBar;
 
   const openSettings = () => setSettingsOpen(true);
@@ -126,7 +135,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         <StaffBar inTab={inTab} onSettings={onSettings} />
       )}
       <LoadList<FeedItem | 'tabs'>
-        load={withRest(profile, journal.load, posts, settings, moments, moments.school)}
+        load={withRest(profile, journal.load, posts, albums, settings, moments, moments.school)}
         data={child ? ['tabs', ...(tab === 'journee' ? entries : [])] : undefined}
         keyExtractor={(item) => (item === 'tabs' ? item : feedKey(item))}
         stickyHeaderIndices={child ? [1] : undefined}
@@ -171,7 +180,13 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
             <>
               {tab === 'journee' && <FeedEnd journal={journal} />}
               {tab === 'photos' && (
-                <PhotosTab child={child} load={posts} photos={photos} onOpen={onOpen} />
+                <PhotosTab
+                  child={child}
+                  load={posts}
+                  photos={photos}
+                  albums={albums}
+                  onOpen={onOpen}
+                />
               )}
               {tab === 'sante' && (
                 <HealthTab

@@ -2,12 +2,10 @@ import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { fetchAlbumsByStudent } from '@/data/albums';
 import { type Album, AlbumCard } from '@/moments/AlbumCard';
 import { TimelineCard } from '@/moments/TimelineCard';
-import { getSchoolId } from '@/session/useAuth';
 import { R } from '@/theme/tokens';
-import { type Load, LoadStates, nameOf, Sec, SkeletonBox, SkeletonMosaic, useLoad } from '@/ui';
+import { type Load, LoadStates, nameOf, Sec, SkeletonBox, SkeletonMosaic } from '@/ui';
 
 import type { ChildDetail } from '../childFacts';
 
@@ -16,17 +14,13 @@ type Props = {
   /** Whatever the photos are loaded with, and their addresses. */
   load: Load<unknown>;
   photos: readonly string[];
+  albums: Load<readonly Album[]>;
   onOpen: (href: Href) => void;
 };
 
 /** The way to all photos of a child, and the albums it is in. */
-export function PhotosTab({ child, load, photos, onOpen }: Props) {
+export function PhotosTab({ child, load, photos, albums, onOpen }: Props) {
   const { t } = useTranslation();
-  const { id, class_id } = child;
-  const albums = useLoad(
-    async () => fetchAlbumsByStudent(getSchoolId(), id, class_id ?? undefined),
-    [id, class_id],
-  );
   const openAlbum = ({ id, title }: Album) => onOpen({ pathname: '/album', params: { id, title } });
   return (
     <View style={styles.tab}>
@@ -37,7 +31,7 @@ export function PhotosTab({ child, load, photos, onOpen }: Props) {
             onPress={() =>
               onOpen({
                 pathname: '/album-timeline',
-                params: { studentId: id, studentName: nameOf(child) },
+                params: { studentId: child.id, studentName: nameOf(child) },
               })
             }
           />
