@@ -181,7 +181,8 @@ describe('without a network', () => {
     const { expires_in, expires_at } = await signIn('parent@ecole.test', PASSWORD).then(
       () => useAuth.getState().session!,
     );
-    expect(expires_at! - Date.now() / 1000).toBeLessThanOrEqual(expires_in);
+    // The client rounds it.
+    expect(expires_at! - Date.now() / 1000).toBeLessThan(expires_in + 1);
   });
 
   test.each([

@@ -296,6 +296,7 @@ language sql stable security definer set search_path = '' as $$
       or exists (select from public.albums where cover_photo_url = path)
       or exists (select from public.students where photo_url = path)
       or exists (select from private.accounts where avatar_url = path)
+      or exists (select from public.enrollment_dossiers where doc_photo_enfant = path)
       or exists (select from private.messages_with(path))
 $$;
 

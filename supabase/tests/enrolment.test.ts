@@ -145,6 +145,8 @@ test('a file is corrected, validated once, and closed for good', async () => {
     change(otherParent, dossier.id, { doc_photo_enfant: path, health_allergies: ['Kiwi'] });
   assert.equal(refusal(await setPhoto(stranger)), 'ACCESS_DENIED');
   await setPhoto(photo).throwOnError();
+  const opened = await teacher.storage.from('gallery').createSignedUrl(photo, 60);
+  assert.ok(opened.error, 'the school has not taken the child in yet');
   await change(otherParent, dossier.id, { status: 'soumis' }).throwOnError();
   assert.deepEqual(await noticesOf(direction, dossier.id), ['dossier']);
 
