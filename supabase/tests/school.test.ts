@@ -378,7 +378,7 @@ test('the operator opens a school whose director finds it ready, staffs it and t
     'select job from private.job_runs where school_id = $1',
     [school_id],
   );
-  assert.equal(jobs.length, 5);
+  assert.equal(jobs.length, 6);
 });
 
 test('between two years children keep meals and friends, and nobody pays for the old level', async () => {
