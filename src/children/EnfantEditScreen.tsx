@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { fetchPEClasses } from '@/data/classes';
 import { type Answered, mapped } from '@/data/result';
 import { fetchStudentDetail, updateStudent } from '@/data/students';
+import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
@@ -15,6 +16,7 @@ import {
   LevelClassPicker,
   LoadStates,
   Pills,
+  nameOf,
   ScreenHeader,
   SkeletonSec,
   TextField,
@@ -56,7 +58,17 @@ function Form({ child, classes, section }: Props) {
   const forParents = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const shown = sectionsOf(section, forParents);
   const { form, change, store } = useRowForm(() => childForm(child));
-  const { state, problem, save } = useSave({ leaveAfter: 1200 });
+  const title = t(
+    shown.identity === shown.pe
+      ? 'enfant.modifier'
+      : shown.pe
+        ? 'enfant.profilPE'
+        : 'enfant.identite',
+  );
+  const { state, problem, save } = useSave({
+    title: inLine(title, nameOf(child)),
+    leaveAfter: 1200,
+  });
   // One alone is named by the screen's title.
   const both = shown.identity && shown.pe;
   const ready = state === 'ready' && isNamed(form);
@@ -72,13 +84,7 @@ function Form({ child, classes, section }: Props) {
   return (
     <>
       <ScreenHeader
-        title={t(
-          shown.identity === shown.pe
-            ? 'enfant.modifier'
-            : shown.pe
-              ? 'enfant.profilPE'
-              : 'enfant.identite',
-        )}
+        title={title}
         right={
           (shown.identity || shown.pe) && (
             <Pressable

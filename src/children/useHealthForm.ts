@@ -11,7 +11,7 @@ export function useHealthForm(studentId: string, record: HealthRecord | null) {
   const [opened, setOpened] = useState(record);
   const [form, setForm] = useState(() => healthForm(record));
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run } = useOneAction({ tell: setProblem, title: t('profil.ficheSante') });
   return {
     form,
     setForm,

@@ -53,7 +53,11 @@ export function SignalerApporterScreen() {
   const { studentId, classId } = useLocalSearchParams<{ studentId?: string; classId?: string }>();
   const [draft, setDraft] = useState(() => newSupplyDraft(studentId, classId));
   const change = (values: Partial<SupplyDraft>) => setDraft((now) => ({ ...now, ...values }));
-  const saving = useSave({ message: t('supply.demandeCreee'), leaveAfter: 1200 });
+  const saving = useSave({
+    title: t('supply.ajouterDemande'),
+    message: t('supply.demandeCreee'),
+    leaveAfter: 1200,
+  });
   const { target } = draft;
 
   const catalogue = useLoad(async () => fetchSupplyItemTypes(getSchoolId()), []);

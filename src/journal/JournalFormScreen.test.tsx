@@ -1,7 +1,6 @@
 import { act, userEvent } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
-import { Text } from 'react-native';
 
 import '@/i18n';
 import { fetchAwayIds } from '@/data/attendance';
@@ -12,6 +11,7 @@ import { fetchStudentsByClass } from '@/data/students';
 import { choosePhotos } from '@/device/camera';
 import { compressImage } from '@/device/photos';
 import { useAuth } from '@/session/useAuth';
+import { Toasts } from '@/ui';
 
 import { JournalFormScreen } from './JournalFormScreen';
 
@@ -39,7 +39,7 @@ const press = async (name: string | RegExp) => user.press(await screen.findByTex
 async function open(type: string) {
   await renderRouter({
     _layout: () => <Stack />,
-    index: () => <Text>home</Text>,
+    index: () => <Toasts />,
     'journal-form': JournalFormScreen,
   });
   await act(async () => router.push(`/journal-form?type=${type}`));
@@ -133,6 +133,24 @@ test('a form that was left open overnight tells of today', async () => {
   expect(create).toHaveBeenLastCalledWith(
     expect.objectContaining({ date: '2027-01-05', time: '08:30' }),
   );
+});
+
+test('who has left the form reads what was not saved, for whom and why', async () => {
+  const answers: (() => void)[] = [];
+  create.mockImplementation(
+    (row) =>
+      new Promise((resolve) => {
+        answers.push(() =>
+          resolve(row.student_id === 'Adam' ? ok(row as never) : failed('Failed to fetch')),
+        );
+      }),
+  );
+  await open('mood');
+  await press('Tous (3)');
+  await press('Enregistrer');
+  await act(async () => router.back());
+  await act(async () => answers.forEach((answer) => answer()));
+  screen.getByText('Humeur · Inès, Lina\nHors connexion');
 });
 
 test('an entry of an unknown type is not offered', async () => {

@@ -40,11 +40,12 @@ export function JournalGroupScreen() {
   const [meal, setMeal] = useState<JournalCode<'mealType'>>('dejeuner');
   const [chosenClass, setChosenClass] = useState<string>();
   const [answers, setAnswers] = useState<Record<string, string>>({});
-  const { state, problem, save } = useSave();
+  const title = t(JOURNAL_TYPES[isMeal ? 'meal' : 'nap'].title);
+  const { state, problem, save } = useSave({ title });
 
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const classId = chosenClass ?? classes.data?.[0]?.id;
-  const [entries] = useState(entryWriter);
+  const [entries] = useState(() => entryWriter(title));
   const students = useLoad(async () => {
     if (!classId) return ok<Student[]>([]);
     const answer = await fetchStudentsByClass(getSchoolId(), classId);
@@ -76,7 +77,7 @@ export function JournalGroupScreen() {
       recorded_by: getUserId(),
       ...moment.current,
     };
-    const { again, hasLeft, error } = await entries.write(
+    const { again, hasLeft, error, missed } = await entries.write(
       answered.map((student_id) => ({
         ...common,
         id: idOf(student_id),
@@ -93,13 +94,13 @@ export function JournalGroupScreen() {
     // The next try is for these alone.
     if (error !== null) setAnswers(Object.fromEntries(again.map((id) => [id, answers[id]!])));
     if (hasLeft) await students.reload();
-    return { error };
+    return { error, missed };
   }
 
   const open = state === 'ready';
   return (
     <>
-      <ScreenHeader title={t(JOURNAL_TYPES[isMeal ? 'meal' : 'nap'].title)} />
+      <ScreenHeader title={title} />
       <View pointerEvents={open ? 'auto' : 'none'} style={styles.page}>
         <LoadList
           load={classes.data?.length ? students : classes}

@@ -34,7 +34,7 @@ async function write(row: Row, naps: readonly Nap[]): Promise<Result<unknown>> {
   return running ? complete(running, row) : createDailyRecord(row);
 }
 
-type Failure = { childId: string; error: string };
+export type Failure = { childId: string; error: string };
 
 /**
  * Writes one row for each child, side by side, and answers those that failed. The end of a nap

@@ -49,7 +49,7 @@ export function AlbumNewScreen() {
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const classId = (classes.data?.find(({ id }) => id === chosenClass) ?? classes.data?.[0])?.id;
 
-  const saving = useSave();
+  const saving = useSave({ title: t('profil.galerie') });
   const photos = usePhotos(Infinity, saving.setProblem);
   /** What the first try has sent: from then on it is settled who sees the album. */
   const [sent, setSent] = useState<(TablesInsert<'albums'> & { id: string }) | null>(null);

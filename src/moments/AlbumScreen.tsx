@@ -54,7 +54,7 @@ export function AlbumScreen() {
     [rows],
   );
   const addresses = useMemo(() => photos?.map(({ address }) => address ?? '') ?? [], [photos]);
-  const adding = useAddPhotos(id, load.reload);
+  const adding = useAddPhotos(id, title, load.reload);
   const { running, run } = useOneAction({ reload: load.reload });
 
   const remove = (photoId: string) =>

@@ -7,12 +7,12 @@ import { getSchoolId, getUserId } from '@/session/useAuth';
 import { useOneAction, usePhotos } from '@/ui';
 
 /** Photos of the phone go straight into an album; those that did not arrive stay to be sent again. */
-export function useAddPhotos(albumId: string, reload: () => Promise<void>) {
+export function useAddPhotos(albumId: string, title: string, reload: () => Promise<void>) {
   const { t } = useTranslation();
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
   const photos = usePhotos(Infinity, setUnreadable);
-  const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem });
+  const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem, title });
 
   const send = () =>
     run(

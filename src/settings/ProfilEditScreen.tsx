@@ -13,7 +13,7 @@ export function ProfilEditScreen() {
   const { t } = useTranslation();
   const { field, value = '' } = useLocalSearchParams<{ field?: string; value?: string }>();
   const [phone, setPhone] = useState(value);
-  const { state, problem, save } = useSave({ leaveAfter: 1000 });
+  const { state, problem, save } = useSave({ title: t('profil.telephone'), leaveAfter: 1000 });
   const goBack = useGoBack();
   // Nothing was typed: the direction may have changed it meanwhile.
   const handleSave = () =>

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { errorText, isAlreadySent, type Wording } from '@/data/errors';
@@ -23,12 +23,19 @@ export type ActionOptions = {
   reloadAlways?: boolean;
   /** A form keeps its problem in sight, beside the fields. */
   tell?: Tell;
+  /** The form's, for whoever has left it before the answer came: a toast tells them the problem. */
+  title?: string;
   /** Where the screen keeps its own words for the backend's refusals. */
   wording?: Wording;
 };
 
 /** What data functions answer, or only how it went. */
-export type Answer<T> = { data?: T | null; error: string | null };
+export type Answer<T> = {
+  data?: T | null;
+  error: string | null;
+  /** Told in that toast in place of title and problem. */
+  missed?: string;
+};
 export type Ending<T> = {
   success?: string;
   done?: (data: T) => void;
@@ -46,12 +53,20 @@ export function useOneAction({
   reload,
   reloadAlways = false,
   tell = inToast,
+  title,
   wording,
 }: ActionOptions = {}) {
   const { t } = useTranslation();
   const [running, setRunning] = useState<string | null>(null);
   // Two presses can come before the buttons are drawn anew.
   const taken = useRef(false);
+  const open = useRef(false);
+  useEffect(() => {
+    open.current = true;
+    return () => {
+      open.current = false;
+    };
+  }, []);
   const [ids] = useState(keepIds);
 
   async function run<T>(
@@ -63,11 +78,13 @@ export function useOneAction({
     taken.current = true;
     setRunning(name);
     tell(null, name);
-    const { data, error } = await ids.send(name, act).catch((): Answer<T> => failed(''));
+    const { data, error, missed } = await ids.send(name, act).catch((): Answer<T> => failed(''));
     if (error !== null) {
-      const problem = errorText(error, wording);
-      const unexpected = problem === t('common.error');
-      tell(stores && unexpected ? t('journal.erreurSauvegarde') : problem, name);
+      const known = errorText(error, wording);
+      const unexpected = known === t('common.error');
+      const problem = stores && unexpected ? t('journal.erreurSauvegarde') : known;
+      tell(problem, name);
+      if (!open.current) showToast(missed ?? [title, problem].filter(Boolean).join('\n'), 'error');
     } else {
       done?.(data as T);
       if (success) showToast(success);

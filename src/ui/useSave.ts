@@ -7,8 +7,10 @@ import type { Wording } from '@/data/errors';
 import { useGoBack } from './useGoBack';
 import { type IdOf, useOneAction } from './useOneAction';
 
-type Answer = { error: string | null };
+type Answer = { error: string | null; missed?: string };
 type Options = {
+  /** The form's, for whoever has left it before the answer came. */
+  title?: string;
   /** Told when all went well: "Enregistré ✓" by default. */
   message?: string;
   /** How long the screen stays after that, in milliseconds. */
@@ -19,16 +21,16 @@ type Options = {
 /**
  * The save of a form: one at a time, and after a success none until the screen has gone by itself.
  *
- *     const { state, problem, save } = useSave();
+ *     const { state, problem, save } = useSave({ title });
  *     <Button loading={state === 'saving'} disabled={state === 'saved'} onPress={() => save(write)} />
  */
-export function useSave({ message, leaveAfter = 1500, wording }: Options = {}) {
+export function useSave({ title, message, leaveAfter = 1500, wording }: Options = {}) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const goBack = useGoBack();
   const [saved, setSaved] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem, wording });
+  const { running, run } = useOneAction({ tell: setProblem, title, wording });
 
   const leave = useEffectEvent(() => {
     // The person may already be on the way out.

@@ -27,7 +27,11 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
   const text = textOf(choice, t);
 
   return (
-    <BottomSheet visible={visible} onClose={onClose} title={t('presence.justifierAbsence')}>
+    <BottomSheet
+      visible={visible}
+      onClose={() => running === null && onClose()}
+      title={t('presence.justifierAbsence')}
+    >
       <Text style={styles.day}>{day}</Text>
       <Pills
         items={REASONS.map((id) => ({ id, label: t(`presence.${id}`) }))}

@@ -9,6 +9,7 @@ import { ok } from '@/data/result';
 import { choosePhotos } from '@/device/camera';
 import { chooseDocuments } from '@/device/documents';
 import { compressImage } from '@/device/photos';
+import { inLine } from '@/i18n/leftToRight';
 import { withSystemUi } from '@/session/appLock';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
@@ -49,7 +50,11 @@ export function AnnouncementForm({ start, onIncomplete }: Props) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(start);
   const [asking, setAsking] = useState(false);
-  const saving = useSave({ wording: 'annonces.err_' });
+  const isNew = draft.id === null;
+  const saving = useSave({
+    title: inLine(t(isNew ? 'annonces.nouvelle' : 'enfant.modifier'), draft.title.trim()),
+    wording: 'annonces.err_',
+  });
   const { running: picking, run: pick } = useOneAction({ tell: saving.setProblem });
   const classes = useLoad(async () => fetchAccessibleClasses(getSchoolId(), getUserId()), []);
   const change = (values: Partial<Draft>) => setDraft((now) => ({ ...now, ...values }));
@@ -81,7 +86,6 @@ export function AnnouncementForm({ start, onIncomplete }: Props) {
       return { error };
     });
   };
-  const isNew = draft.id === null;
   const saved = saving.state === 'saved';
   const reachesEverybodyNow = isNew && draft.publish && draft.type === 'urgence';
 

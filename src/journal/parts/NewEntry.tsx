@@ -32,7 +32,6 @@ import {
 } from '../entry';
 import { entryWriter } from '../entryWriter';
 import { type EntryType, JOURNAL_TYPES } from '../vocabulary';
-import { problemOf } from '../writeEntries';
 
 import { AlbumBrowser } from './AlbumBrowser';
 import { EntryFields } from './EntryFields';
@@ -44,13 +43,14 @@ type Props = { type: EntryType; studentId?: string };
 export function NewEntry({ type, studentId }: Props) {
   const { t } = useTranslation();
   const openScreen = useOpen();
+  const title = t(JOURNAL_TYPES[type].title);
   const [moment, setMoment] = useState(momentNow);
   const [childIds, setChildIds] = useState<string[]>([]);
   const [entry, setEntry] = useState<Entry>(NEW_ENTRY);
   const [view, setView] = useState<'capture' | 'albums'>('capture');
   const [departures, setDepartures] = useState(0);
-  const saving = useSave();
-  const [entries] = useState(entryWriter);
+  const saving = useSave({ title });
+  const [entries] = useState(() => entryWriter(title));
   const photos = usePhotos(MAX_PHOTOS, saving.setProblem);
   const isPhoto = type === 'photo';
   const change = (values: Partial<Entry>) => setEntry((now) => ({ ...now, ...values }));
@@ -70,12 +70,10 @@ export function NewEntry({ type, studentId }: Props) {
           uploadPhotoToStorage(schoolId, base64, `photo_${childIds[0]}_${position}.jpg`),
         )
       : ok([]);
-    if (stored.error !== null) {
-      return { error: problemOf([{ childId: childIds[0]!, error: stored.error }], 1) };
-    }
+    if (stored.error !== null) return entries.unsent(childIds[0]!, stored.error);
 
     const columns = columnsOf(type, entry, time, stored.data);
-    const { again, hasLeft, error } = await entries.write(
+    const { again, hasLeft, error, missed } = await entries.write(
       childIds.map((student_id) => ({
         ...columns,
         id: idOf(student_id),
@@ -89,7 +87,7 @@ export function NewEntry({ type, studentId }: Props) {
     // The next try is for these alone.
     if (error !== null) setChildIds(again);
     if (hasLeft) setDepartures(departures + 1);
-    return { error };
+    return { error, missed };
   }
 
   // Kept as it is while a text is typed: a class is a long list to draw.
@@ -112,7 +110,7 @@ export function NewEntry({ type, studentId }: Props) {
   return (
     <>
       <ScreenHeader
-        title={t(JOURNAL_TYPES[type].title)}
+        title={title}
         right={
           inAlbums && (
             <IconButton

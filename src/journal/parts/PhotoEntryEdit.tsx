@@ -9,8 +9,9 @@ import {
   updateJournalPhotos,
   uploadPhotoToStorage,
 } from '@/data/journal';
-import { failed, mapped, ok } from '@/data/result';
+import { type Answered, failed, mapped, ok } from '@/data/result';
 import { saveTyped } from '@/data/saveTyped';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId } from '@/session/useAuth';
 import {
   FormScroll,
@@ -59,13 +60,14 @@ export function PhotoEntryEdit({ recordId }: { recordId: string }) {
   );
 }
 
-type Props = { record: DailyRecord; photos: PendingPhoto[] };
-
-function Publication({ record, photos: stored }: Props) {
+function Publication({ record, photos: stored }: Answered<typeof fetchPublication>) {
   const { t } = useTranslation();
   const [opened] = useState(() => formOf(record));
   const [caption, setCaption] = useState(opened.caption);
-  const saving = useSave({ leaveAfter: 1200 });
+  const saving = useSave({
+    title: inLine(t('journal.modifierPublication'), record.student.first_name),
+    leaveAfter: 1200,
+  });
   const photos = usePhotos(MAX_PHOTOS, saving.setProblem, stored);
 
   async function write() {

@@ -34,7 +34,7 @@ export function FieldRow({ field, title, value, last }: Props) {
   return (
     <>
       <Cell title={title} subtitle={value || t('profil.nonRenseigne')} last={last} onPress={edit} />
-      <BottomSheet visible={open} onClose={() => setOpen(false)} title={title}>
+      <BottomSheet visible={open} onClose={() => running === null && setOpen(false)} title={title}>
         <Input
           autoFocus
           accessibilityLabel={title}
