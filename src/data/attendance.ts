@@ -168,27 +168,35 @@ export const fetchTodayAbsenceIds = (schoolId: string, date: string): Promise<Re
     (rows) => rows.map(({ student_id }) => student_id),
   );
 
-/** Who of a class has come that day, and who is absent or has gone home. */
-export async function fetchWhoIsThere(
-  schoolId: string,
-  date: string,
-  classId: string,
-): Promise<Result<{ arrivedIds: string[]; awayIds: string[] }>> {
+/** Who of a class has come that day, who has gone home again, and who is absent. */
+export async function fetchWhoIsThere(schoolId: string, date: string, classId: string) {
   const [attendance, absentIds] = await Promise.all([
     fetchPEAttendance(schoolId, date, classId),
     fetchTodayAbsenceIds(schoolId, date),
   ]);
   if (attendance.error !== null) return attendance;
-  const idsWith = (movement: 'check_in_id' | 'check_out_id') =>
-    attendance.data.flatMap((entry) => (entry[movement] ? entry.student_id : []));
+  const idsOf = (fits: (entry: AttendanceEntry) => unknown) =>
+    attendance.data.filter(fits).map(({ student_id }) => student_id);
   return mapped(Promise.resolve(absentIds), (ids) => ({
-    arrivedIds: idsWith('check_in_id'),
-    awayIds: [...ids, ...idsWith('check_out_id')],
+    arrivedIds: idsOf(({ check_in }) => check_in),
+    leftIds: idsOf(({ check_out }) => check_out),
+    absentIds: [...ids, ...idsOf(({ observation }) => observation === ABSENT_ALL_DAY)],
   }));
 }
+export type WhoIsThere = Answered<typeof fetchWhoIsThere>;
 
-export const fetchAwayIds = (...day: Parameters<typeof fetchWhoIsThere>) =>
-  mapped(fetchWhoIsThere(...day), ({ awayIds }) => awayIds);
+/** Who is here. Where nobody's arrival was noted that day: everybody who is not known to be away. */
+export const whoIsHere = <Child extends { id: string }>(
+  children: readonly Child[],
+  { arrivedIds, leftIds, absentIds }: WhoIsThere,
+  /** Also who was here and has gone home. */
+  orWas = false,
+) =>
+  children.filter(({ id }) => {
+    if (absentIds.includes(id)) return false;
+    if (leftIds.includes(id)) return orWas;
+    return arrivedIds.length === 0 || arrivedIds.includes(id);
+  });
 
 /** The days on which each of these people was at the school, whether they came or not. */
 export const fetchDaysHere = (people: string[], from: string, to: string) =>

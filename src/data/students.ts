@@ -8,6 +8,7 @@ import {
 } from './classes';
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
+import { isMissing } from './errors';
 import { insertOnce } from './once';
 import { changed, counted, failed, ok, type Result, wrap } from './result';
 
@@ -81,6 +82,12 @@ export async function fetchStudentsByTeacher(schoolId: string, teacherId: string
 
 export const fetchStudentDetail = (studentId: string) =>
   wrap(supabase.from('students').select(`*, ${CLASS}, families(*)`).eq('id', studentId).single());
+
+/** Where a list that is opened for a child begins: null without one, or when it is not to be seen. */
+export async function fetchClassOf(studentId: string | undefined): Promise<Result<string | null>> {
+  const { data, error } = studentId ? await fetchStudentDetail(studentId) : ok(null);
+  return error === null || isMissing(error) ? ok(data?.class_id ?? null) : failed(error);
+}
 
 export const fetchFamilyByStudentId = (studentId: string) =>
   wrap(supabase.from('students').select('family:families!inner(*)').eq('id', studentId).single());

@@ -3,11 +3,11 @@ import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 
 import '@/i18n';
-import { fetchAwayIds } from '@/data/attendance';
+import { fetchWhoIsThere } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { createDailyRecord, uploadPhotoToStorage } from '@/data/journal';
 import { failed, ok } from '@/data/result';
-import { fetchStudentsByClass } from '@/data/students';
+import { fetchClassOf, fetchStudentsByClass } from '@/data/students';
 import { choosePhotos } from '@/device/camera';
 import { compressImage } from '@/device/photos';
 import { useAuth } from '@/session/useAuth';
@@ -15,7 +15,10 @@ import { Toasts } from '@/ui';
 
 import { JournalFormScreen } from './JournalFormScreen';
 
-jest.mock('@/data/attendance');
+jest.mock('@/data/attendance', () => ({
+  ...jest.requireActual('@/data/attendance'),
+  fetchWhoIsThere: jest.fn(),
+}));
 jest.mock('@/data/classes');
 jest.mock('@/data/students');
 jest.mock('@/data/journal');
@@ -36,19 +39,22 @@ const written = () => create.mock.calls.map(([row]) => row.student_id);
 const user = userEvent.setup();
 const press = async (name: string | RegExp) => user.press(await screen.findByText(name));
 
-async function open(type: string) {
+async function open(query: string) {
   await renderRouter({
     _layout: () => <Stack />,
     index: () => <Toasts />,
     'journal-form': JournalFormScreen,
   });
-  await act(async () => router.push(`/journal-form?type=${type}`));
+  await act(async () => router.push(`/journal-form?type=${query}`));
 }
 
 beforeEach(() => {
   jest.clearAllMocks();
   useAuth.setState({ profile: { id: 'teacher', school_id: 'school' } as never });
-  jest.mocked(fetchAwayIds).mockResolvedValue(ok([]));
+  jest
+    .mocked(fetchWhoIsThere)
+    .mockResolvedValue(ok({ arrivedIds: [], leftIds: [], absentIds: [] }));
+  jest.mocked(fetchClassOf).mockResolvedValue(ok(null));
   const level = { name: 'PS', profile: 'PE' };
   jest
     .mocked(fetchAccessibleClasses)
@@ -151,6 +157,17 @@ test('who has left the form reads what was not saved, for whom and why', async (
   await act(async () => router.back());
   await act(async () => answers.forEach((answer) => answer()));
   screen.getByText('Humeur · Inès, Lina\nHors connexion');
+});
+
+test('opened for a child, the form stands on its class, with the child ticked', async () => {
+  const classes = (await fetchAccessibleClasses('', '')).data!;
+  jest
+    .mocked(fetchAccessibleClasses)
+    .mockResolvedValue(ok([{ ...classes[0]!, id: 'first', name: 'Lutins' }, ...classes]));
+  jest.mocked(fetchClassOf).mockResolvedValue(ok('a'));
+  await open('incident&studentId=Lina');
+  expect(await screen.findByRole('radio', { name: 'Lina B' })).toBeChecked();
+  expect(jest.mocked(fetchStudentsByClass).mock.calls).toEqual([['school', 'a']]);
 });
 
 test('an entry of an unknown type is not offered', async () => {

@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import { fetchWhoIsThere } from '@/data/attendance';
+import { fetchWhoIsThere, type WhoIsThere, whoIsHere } from '@/data/attendance';
 import { localDay } from '@/data/day';
-import { ok } from '@/data/result';
-import { fetchStudentDetail, fetchStudentsByClass, type Student } from '@/data/students';
+import { ok, type Result } from '@/data/result';
+import { fetchClassOf, fetchStudentsByClass, type Student } from '@/data/students';
 import { getSchoolId } from '@/session/useAuth';
 import { CHILD_COLORS, ink, R, T } from '@/theme/tokens';
 import {
@@ -22,10 +22,11 @@ import {
   useLoad,
   useMyClasses,
   useNow,
+  useOneAction,
   withRest,
 } from '@/ui';
 
-import { napBoard, type NapStatus, whoHasCome } from './napBoard';
+import { napBoard, type NapStatus } from './napBoard';
 import { MOVING, NapRow } from './parts/NapRow';
 import { useNaps } from './useNaps';
 
@@ -45,10 +46,8 @@ const SECTIONS = [
   },
 ] as const satisfies { status: NapStatus; [part: string]: string }[];
 
-const classOf = async (studentId: string) =>
-  ok((await fetchStudentDetail(studentId)).data?.class_id ?? null);
-
 const none = async <Row,>() => ok<Row[]>([]);
+const NOBODY: WhoIsThere = { arrivedIds: [], leftIds: [], absentIds: [] };
 
 /** Who sleeps, who is awake and whose nap is over, class by class. */
 export function SiesteScreen() {
@@ -57,22 +56,22 @@ export function SiesteScreen() {
   const today = useNow(localDay);
   const [chosen, setChosen] = useState<string>();
   const classes = useMyClasses();
-  const { data: first } = useLoad(
-    async () => (studentId ? classOf(studentId) : ok(null)),
-    [studentId],
-  );
-  const shown = first === undefined ? undefined : classes.data;
+  const first = useLoad(() => fetchClassOf(studentId), [studentId]);
+  const shown = first.data === undefined ? undefined : classes.data;
   const all = shown ?? [];
-  const open = (all.find(({ id }) => id === (chosen ?? first)) ?? all[0])?.id;
+  const open = (all.find(({ id }) => id === (chosen ?? first.data)) ?? all[0])?.id;
   const children = useLoad(
     () => ({
       students: open ? fetchStudentsByClass(getSchoolId(), open) : none<Student>(),
-      there: open
-        ? fetchWhoIsThere(getSchoolId(), today, open)
-        : Promise.resolve(ok({ arrivedIds: [], awayIds: [] })),
+      there: open ? fetchWhoIsThere(getSchoolId(), today, open) : Promise.resolve(ok(NOBODY)),
     }),
     [open, today],
   );
+  async function lookAgain() {
+    const answer = await fetchWhoIsThere(getSchoolId(), today, open!);
+    if (answer.data) children.update((before) => ({ ...before, there: answer.data }));
+    return answer;
+  }
   const naps = useNaps(open, today);
 
   const board = withRest(children, naps.load);
@@ -81,8 +80,9 @@ export function SiesteScreen() {
       <ScreenHeader title={t('journal.sieste')} />
       <LoadScroll
         load={{
-          ...classes,
+          ...withRest(classes, first),
           data: shown,
+          error: classes.error ?? first.error,
           refreshing: board.refreshing,
           refresh: board.refresh,
         }}
@@ -100,7 +100,7 @@ export function SiesteScreen() {
             <LoadStates load={board} skeleton={<Bones />}>
               {({ students, there }) => (
                 <LoadStates load={naps.load} skeleton={<Bones />}>
-                  {() => <Board students={students} {...there} naps={naps} />}
+                  {() => <Board {...{ students, there, lookAgain, naps }} />}
                 </LoadStates>
               )}
             </LoadStates>
@@ -113,18 +113,21 @@ export function SiesteScreen() {
 
 type BoardProps = {
   students: readonly Student[];
-  /** They keep their rows, but nobody expects them to sleep. */
-  awayIds: readonly string[];
-  arrivedIds: readonly string[];
+  there: WhoIsThere;
+  /** A colleague may have let a child go home since. */
+  lookAgain: () => Promise<Result<WhoIsThere>>;
   naps: ReturnType<typeof useNaps>;
 };
 
-function Board({ students, awayIds, arrivedIds, naps }: BoardProps) {
+function Board({ students, there, lookAgain, naps }: BoardProps) {
   const { shown = [], writing, start, end } = naps;
   const { t } = useTranslation();
   /** The nap that is asked about. */
   const [waking, setWaking] = useState<string>();
+  const { running, run } = useOneAction();
   const board = napBoard(students, shown);
+  /** They keep their rows, but nobody expects them to sleep. */
+  const awayIds = [...there.absentIds, ...there.leftIds];
   const askAbout = useCallback((napId: string) => {
     // The answers come up where the button was.
     skipSecondTap();
@@ -135,10 +138,9 @@ function Board({ students, awayIds, arrivedIds, naps }: BoardProps) {
   const counted = (status: NapStatus) =>
     places(status).filter(({ child, nap }) => nap || !awayIds.includes(child.id));
 
-  const tired = whoHasCome(
-    counted('awake').map(({ child }) => child),
-    arrivedIds,
-  );
+  const awake = places('awake').map(({ child }) => child);
+  const startAll = () =>
+    run('start all', lookAgain, { done: (now) => start(whoIsHere(awake, now)) });
   const endAll = () =>
     end(
       // A start that is not yet written has no row to complete.
@@ -175,8 +177,12 @@ function Board({ students, awayIds, arrivedIds, naps }: BoardProps) {
             {status === 'sleeping' && (
               <AllButton label={t('journal.toutReveiller')} onPress={endAll} />
             )}
-            {status === 'awake' && tired.length > 0 && (
-              <AllButton label={t('journal.toutCoucher')} onPress={() => start(tired)} />
+            {status === 'awake' && whoIsHere(awake, there).length > 0 && (
+              <AllButton
+                label={t('journal.toutCoucher')}
+                waiting={running !== null}
+                onPress={startAll}
+              />
             )}
           </Animated.View>,
           ...rows.map(({ child, nap }) => (
@@ -199,8 +205,15 @@ function Board({ students, awayIds, arrivedIds, naps }: BoardProps) {
   );
 }
 
-const AllButton = ({ label, onPress }: { label: string; onPress: () => void }) => (
-  <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.all}>
+type AllProps = { label: string; waiting?: boolean; onPress: () => void };
+
+const AllButton = ({ label, waiting = false, onPress }: AllProps) => (
+  <AnimatedPress
+    accessibilityRole="button"
+    disabled={waiting}
+    onPress={onPress}
+    style={[styles.all, waiting && styles.waiting]}
+  >
     <Text style={styles.allLabel}>{label}</Text>
   </AnimatedPress>
 );
@@ -268,5 +281,6 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: `${T.indigo}15`,
   },
+  waiting: { opacity: 0.5 },
   allLabel: { fontSize: 15, fontWeight: '700', color: ink(T.indigo) },
 });

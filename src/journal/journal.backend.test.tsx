@@ -1,5 +1,6 @@
 import { act, configure, fireEvent, render, screen } from '@testing-library/react-native';
 
+import { checkOutStudent } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import {
   createDailyRecord,
@@ -37,26 +38,27 @@ test('"all" goes past who is away and what a colleague was faster with', async (
   // Haroun is absent.
   await screen.findByText('Éveillés (6)');
   screen.getByText('Haroun Belhaj');
-  await act(async () => {
+  const departure = await act(async () => {
     const { data } = await fetchMyChildren();
-    const child = data!.find(({ first_name }) => first_name === 'Kenza')!;
-    await startNap(getSchoolId(), child.id, today, '00:00', getUserId());
+    const idOf = (name: string) => data!.find(({ first_name }) => first_name === name)!.id;
+    await startNap(getSchoolId(), idOf('Kenza'), today, '00:00', getUserId());
+    return checkOutStudent(getSchoolId(), idOf('Rim'), today, getUserId(), 'maman');
   });
 
-  await fireEvent.press(screen.getByText('Tout coucher'));
-  await screen.findByText('5 enregistré(s), 1 en échec.\nSieste déjà en cours');
-  await screen.findByText('En train de dormir (6)');
+  await act(async () => fireEvent.press(screen.getByText('Tout coucher')));
+  await screen.findByText('4 enregistré(s), 1 en échec.\nSieste déjà en cours');
+  await screen.findByText('En train de dormir (5)');
   const open = await naps();
-  expect(open.filter(({ nap_end }) => !nap_end)).toHaveLength(6);
+  expect(open.filter(({ nap_end }) => !nap_end)).toHaveLength(5);
 
   await act(async () => {
     await endNap(open[0]!.id, '00:30', 'pleurs');
   });
   await fireEvent.press(screen.getByText('Tout réveiller'));
-  await screen.findByText('5 enregistré(s), 1 en échec.\nAucune modification enregistrée');
-  await screen.findByText('Siestes terminées (6)');
+  await screen.findByText('4 enregistré(s), 1 en échec.\nAucune modification enregistrée');
+  await screen.findByText('Siestes terminées (5)');
   expect((await naps())[0]).toMatchObject({ nap_end: '00:30', nap_quality: 'pleurs' });
-  for (const { id } of open) await deleteJournalRecord(id);
+  for (const { id } of [...open, departure.data!]) await deleteJournalRecord(id);
 });
 
 test('parents find the day of their own children and nothing that is for staff', async () => {

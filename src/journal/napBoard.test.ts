@@ -1,4 +1,4 @@
-import { calcDuration, napBoard, whoHasCome } from './napBoard';
+import { calcDuration, napBoard } from './napBoard';
 
 const nap = (id: string, nap_start: string | null, nap_end: string | null) => ({
   id,
@@ -33,10 +33,4 @@ test.each([
   ['23:50', '00:20', '< 1 min'],
 ])('from %s to %s: %s', (start, end, text) => {
   expect(calcDuration(start, end)).toBe(text);
-});
-
-test('who has not come is not put to bed with the others, where arrivals are noted', () => {
-  const group = [{ id: 'lina' }, { id: 'adam' }];
-  expect(whoHasCome(group, ['adam', 'a child of before'])).toEqual([{ id: 'adam' }]);
-  expect(whoHasCome(group, [])).toEqual(group);
 });

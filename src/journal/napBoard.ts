@@ -26,12 +26,6 @@ export function napBoard<Child extends { id: string }>(
   });
 }
 
-/** Everybody where nobody's arrival was noted that day. */
-export const whoHasCome = <Child extends { id: string }>(
-  children: readonly Child[],
-  arrivedIds: readonly string[],
-) => (arrivedIds.length === 0 ? children : children.filter(({ id }) => arrivedIds.includes(id)));
-
 export const withNap = (naps: readonly Nap[], nap: Nap) =>
   naps.some(({ id }) => id === nap.id)
     ? naps.map((old) => (old.id === nap.id ? nap : old))

@@ -6,7 +6,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { momentErrorText } from '@/data/momentErrors';
 import { fetchMomentSettings, MAX_MOMENT_CHILDREN, type MomentSettings } from '@/data/moments';
 import { failed, ok } from '@/data/result';
-import { fetchStudentDetail } from '@/data/students';
+import { fetchClassOf } from '@/data/students';
 import { t } from '@/i18n';
 import { inLine } from '@/i18n/leftToRight';
 import { getUserId } from '@/session/useAuth';
@@ -47,10 +47,7 @@ export function MomentNewScreen() {
   const start = useLoad(
     () => ({
       settings: fetchMomentSettings(true),
-      // Only to open the class of the child: without it the first one is open.
-      classId: studentId
-        ? fetchStudentDetail(studentId).then(({ data }) => ok(data?.class_id ?? null))
-        : Promise.resolve(ok(null)),
+      classId: fetchClassOf(studentId),
     }),
     [studentId],
   );

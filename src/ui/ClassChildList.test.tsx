@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 import { useState } from 'react';
 
 import '@/i18n';
-import { fetchAwayIds } from '@/data/attendance';
+import { fetchWhoIsThere } from '@/data/attendance';
 import { fetchAccessibleClasses } from '@/data/classes';
 import { failed, ok } from '@/data/result';
 import { fetchStudentsByClass } from '@/data/students';
@@ -13,7 +13,10 @@ import { ClassChildList } from './ClassChildList';
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
 }));
-jest.mock('@/data/attendance');
+jest.mock('@/data/attendance', () => ({
+  ...jest.requireActual('@/data/attendance'),
+  fetchWhoIsThere: jest.fn(),
+}));
 jest.mock('@/data/classes');
 jest.mock('@/data/students');
 
@@ -95,8 +98,10 @@ test('otherwise opening a class empties the choice, and the child asked for is c
 });
 
 test('"all" passes over who is away, each of whom can be chosen alone', async () => {
-  jest.mocked(fetchAwayIds).mockResolvedValue(ok(['Inès']));
-  await render(<Form allPresent />);
+  jest
+    .mocked(fetchWhoIsThere)
+    .mockResolvedValue(ok({ arrivedIds: ['Adam', 'Inès'], leftIds: ['Inès'], absentIds: [] }));
+  await render(<Form allHere="now" />);
   await press('Inès B');
   await press('Tous (1)');
   expect(chosen).toHaveBeenLastCalledWith(['Adam', 'Inès']);

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
-import { fetchAwayIds } from '@/data/attendance';
+import { fetchWhoIsThere, whoIsHere } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { mapped, ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
@@ -28,8 +28,8 @@ type Choice = {
   variant?: 'default' | 'journal';
   /** With `multi`: the choice survives a change of class. */
   keepAcrossClasses?: boolean;
-  /** With `multi`: "all" passes over who is absent today or has gone home. */
-  allPresent?: boolean;
+  /** With `multi`: "all" means who is here now, or who was here today. */
+  allHere?: 'now' | 'today';
 };
 
 type Props = Choice & {
@@ -55,7 +55,7 @@ export function ClassChildList({
   const { t } = useTranslation();
   const journal = variant === 'journal';
   const keep = multi && !!choice.keepAcrossClasses;
-  const allPresent = multi && !!choice.allPresent;
+  const allHere = multi && choice.allHere;
 
   const [chosenClass, setChosenClass] = useState<string>();
   const [classOf, setClassOf] = useState<Record<string, string>>({});
@@ -63,17 +63,20 @@ export function ClassChildList({
   const wanted = chosenClass ?? initialClassId;
   const openClass = (classes.data?.find(({ id }) => id === wanted) ?? classes.data?.[0])?.id;
   const load = useLoad(async () => {
-    if (!openClass) return ok({ students: [] as Student[], awayIds: [] as string[] });
-    const [students, away] = await Promise.all([
+    if (!openClass) return ok({ students: [] as Student[], all: [] as Student[] });
+    const [students, there] = await Promise.all([
       fetchStudentsByClass(getSchoolId(), openClass),
-      allPresent ? fetchAwayIds(getSchoolId(), localDay(), openClass) : ok([]),
+      allHere ? fetchWhoIsThere(getSchoolId(), localDay(), openClass) : ok(null),
     ]);
     if (students.error !== null) return students;
     // Also when another class was opened meanwhile: `useLoad` drops that answer.
     const found = students.data.map(({ id }) => [id, openClass]);
     setClassOf((known) => ({ ...known, ...Object.fromEntries(found) }));
-    return mapped(Promise.resolve(away), (awayIds) => ({ students: students.data, awayIds }));
-  }, [openClass, allPresent]);
+    return mapped(Promise.resolve(there), (day) => ({
+      students: students.data,
+      all: day ? whoIsHere(students.data, day, allHere === 'today') : students.data,
+    }));
+  }, [openClass, allHere]);
 
   const initialChosen = useRef(false);
   const tellLoaded = useEffectEvent((loaded: Student[]) => {
@@ -156,13 +159,14 @@ export function ClassChildList({
 
 type ChildrenProps = Choice & {
   students: readonly Student[];
-  awayIds: readonly string[];
+  /** Whom "all" means; the others stay grey. */
+  all: readonly Student[];
   keep: boolean;
 };
 
 function Children({
   students,
-  awayIds,
+  all,
   selected,
   onChange,
   multi = false,
@@ -171,7 +175,7 @@ function Children({
 }: ChildrenProps) {
   const { t } = useTranslation();
   const journal = variant === 'journal';
-  const ids = students.map(({ id }) => id).filter((id) => !awayIds.includes(id));
+  const ids = all.map(({ id }) => id);
   const press = { variant, opacity: 0.6, scaleDown: 0.98 } as const;
   return (
     <View style={styles.card}>
@@ -211,7 +215,7 @@ function Children({
               numberOfLines={1}
               style={[
                 styles.name,
-                awayIds.includes(child.id) && styles.away,
+                !ids.includes(child.id) && styles.away,
                 chosen && !journal && styles.chosenName,
               ]}
             >

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { localDay } from '@/data/day';
 import { uploadPhotoToStorage } from '@/data/journal';
 import { ok } from '@/data/result';
+import { fetchClassOf } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import {
   ClassChildList,
@@ -12,11 +13,14 @@ import {
   FormScroll,
   IconButton,
   type IdOf,
+  LoadStates,
   PhotoPicker,
   ScreenHeader,
   SegCtrl,
+  SkeletonSec,
   TextField,
   TimePicker,
+  useLoad,
   useOpen,
   usePhotos,
   useSave,
@@ -90,21 +94,24 @@ export function NewEntry({ type, studentId }: Props) {
     return { error, missed };
   }
 
+  const classOf = useLoad(() => fetchClassOf(studentId), [studentId], { onFocus: false });
   // Kept as it is while a text is typed: a class is a long list to draw.
   const children = useMemo(
     () => (
       <ClassChildList
         variant="journal"
         multi={!isForOneChild(type)}
-        allPresent
+        // An activity is often written down when the first children have gone home.
+        allHere={type === 'activity' ? 'today' : 'now'}
         selected={childIds}
         onChange={setChildIds}
         initialStudentId={studentId}
+        initialClassId={classOf.data}
         onStudentsLoaded={entries.know}
         version={departures}
       />
     ),
-    [type, childIds, studentId, entries, departures],
+    [type, childIds, studentId, classOf.data, entries, departures],
   );
   const inAlbums = view === 'albums';
   return (
@@ -158,7 +165,9 @@ export function NewEntry({ type, studentId }: Props) {
               <PhotoPicker photos={photos} />
             </View>
           )}
-          {children}
+          <LoadStates load={classOf} skeleton={<SkeletonSec />}>
+            {() => children}
+          </LoadStates>
           <EntryFields type={type} entry={entry} onChange={change} />
           <Field title={t('journal.heure')}>
             <TimePicker value={moment.time} onChange={(time) => setMoment({ ...moment, time })} />
