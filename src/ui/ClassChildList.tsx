@@ -212,7 +212,6 @@ function Children({
               color={CHILD_COLORS[index % CHILD_COLORS.length]}
             />
             <Text
-              numberOfLines={1}
               style={[
                 styles.name,
                 !ids.includes(child.id) && styles.away,

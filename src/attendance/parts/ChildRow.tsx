@@ -59,9 +59,7 @@ export const ChildRow = memo(function ChildRow({
           )}
         </View>
         <View style={styles.texts}>
-          <Text numberOfLines={2} style={[styles.name, expected && styles.expected]}>
-            {name}
-          </Text>
+          <Text style={[styles.name, expected && styles.expected]}>{name}</Text>
           {arrival && (
             <Text style={styles.arrival}>{t('pointage.arriveA', { time: arrival })}</Text>
           )}

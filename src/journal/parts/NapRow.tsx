@@ -51,9 +51,7 @@ export const NapRow = memo(function NapRow({
       <View style={styles.row}>
         <Avatar uri={child.photo_url} initials={initialsOf(child)} size={44} color={color} />
         <View style={styles.texts}>
-          <Text numberOfLines={1} style={[styles.name, away && styles.away]}>
-            {name}
-          </Text>
+          <Text style={[styles.name, away && styles.away]}>{name}</Text>
           {asked ? (
             <Text style={styles.running}>{t('journal.commentSieste')}</Text>
           ) : sleeping ? (

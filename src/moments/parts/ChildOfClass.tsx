@@ -79,9 +79,7 @@ export function ChildOfClass({ classId, chosen, onChoose }: Props) {
                   size={40}
                   color={T.blue}
                 />
-                <Text numberOfLines={1} style={styles.name}>
-                  {nameOf(child)}
-                </Text>
+                <Text style={styles.name}>{nameOf(child)}</Text>
               </Pressable>
             ));
           }}
