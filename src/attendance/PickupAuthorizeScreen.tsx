@@ -8,6 +8,7 @@ import {
   createAuthorization,
   getActiveAuthorizations,
   getTodayPresence,
+  hasAlreadyLeft,
   type PickupAuthorization,
   type Presence,
   uploadPickupPhoto,
@@ -49,7 +50,7 @@ export function PickupAuthorizeScreen() {
 
   const [draft, setDraft] = useState(() => emptyDraft('qr'));
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run } = useOneAction({ tell: setProblem, title: t('pickup.authTitle') });
   const busy = running !== null;
   const photos = usePhotos(1, setProblem);
   const [open, setOpen] = useState<PickupAuthorization>();
@@ -69,7 +70,7 @@ export function PickupAuthorizeScreen() {
           uploadPickupPhoto(base64, columns.authorized_name, studentName, schoolId),
         );
         if (photo.error !== null) return failed(photo.error);
-        return caught(
+        const answer = await caught(
           createAuthorization({
             ...columns,
             id: idOf(),
@@ -78,6 +79,8 @@ export function PickupAuthorizeScreen() {
             photo_url: photo.data[0],
           }),
         );
+        if (hasAlreadyLeft(answer.error)) load.reload();
+        return answer;
       },
       {
         done(authorization) {

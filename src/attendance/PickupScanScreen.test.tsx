@@ -2,6 +2,7 @@ import { act, userEvent } from '@testing-library/react-native';
 import { renderRouter, screen } from 'expo-router/testing-library';
 
 import * as pickups from '@/data/pickups';
+import { useAuth } from '@/session/useAuth';
 
 import { PickupScanScreen } from './PickupScanScreen';
 
@@ -47,6 +48,19 @@ test('a code that got no answer is not refused, and lets nobody leave until it i
   await press('Réessayer');
   expect(screen.getByRole('alert')).toHaveTextContent('Sortie autorisée');
   expect(handOver).not.toHaveBeenCalled();
+});
+
+test('a child whose arrival nobody noted may leave, but the door is told', async () => {
+  jest
+    .spyOn(pickups, 'getTodayPresence')
+    .mockResolvedValue({ status: 'not_arrived', checkoutTime: null });
+  useAuth.setState({ profile: { id: 'teacher', school_id: 'school' } as never });
+  check.mockResolvedValueOnce({ valid: true, authorization: permit });
+  handOver.mockResolvedValue(null);
+  await act(async () => mockScan('CODE'));
+  screen.getByText('Enfant pas encore arrivé');
+  await press('Confirmer la sortie');
+  expect(handOver).toHaveBeenCalledTimes(1);
 });
 
 test('a code used elsewhere while it was looked at turns into a refusal', async () => {

@@ -64,8 +64,9 @@ export function PresenceScreen() {
     if (answer.error === null) {
       close();
       showToast(t('journal.enregistre'));
-      load.reload();
     }
+    // Also after a refusal: the child has come since.
+    load.reload();
     return answer;
   }
 

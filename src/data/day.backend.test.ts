@@ -155,7 +155,7 @@ test('a parent reads the own children and nobody else', async () => {
   expect(await read(fetchStaff(school))).not.toHaveLength(0);
 });
 
-test("a child's day: one arrival, a departure, an absence that stays justified, wiped at last", async () => {
+test("a child's day: one arrival and a departure, or an absence that stays justified", async () => {
   await enter('directrice');
   const [school, me] = [getSchoolId(), getUserId()];
   const child = (await read(fetchStudents(school)))[0]!;
@@ -177,13 +177,18 @@ test("a child's day: one arrival, a departure, an absence that stays justified, 
   });
   expect(await read(fetchMonthlyAbsenceCounts(school, '2024-02'))).toEqual({ [child.id]: 0 });
 
+  expect(errorText((await markStudentAbsent(school, child.id, day)).error!)).toBe(
+    "Enfant déjà pointé aujourd'hui",
+  );
+  expect((await deleteChildDay(child.id, day)).error).toBeNull();
+  expect(await entry()).toBeUndefined();
+
   expect((await justifyAbsence(child.id, day, '  ')).error).not.toBeNull();
   expect((await justifyAbsence(child.id, day, 'Varicelle')).error).toBeNull();
   expect((await markStudentAbsent(school, child.id, day)).error).toBeNull();
   expect(await read(fetchTodayAbsenceIds(school, day))).toEqual([child.id]);
 
   expect((await deleteChildDay(child.id, day)).error).toBeNull();
-  expect(await entry()).toBeUndefined();
   expect(await read(fetchTodayAbsenceIds(school, day))).toEqual([]);
 });
 

@@ -3,6 +3,7 @@ import { i18n, t } from '@/i18n';
 /** What has a text under another name than the backend's code. */
 const KNOWN = [
   ['pe_daily_records_one_arrival', 'apiError.alreadyCheckedIn'],
+  ['ALREADY_CHECKED_IN', 'apiError.alreadyCheckedIn'],
   ['pe_daily_records_one_open_nap', 'apiError.napAlreadyInProgress'],
   ['DUPLICATE_INVOICE', 'apiError.duplicateInvoice'],
   ['INVOICE_HAS_PAYMENTS', 'apiError.cannotCancelWithPayments'],

@@ -104,7 +104,22 @@ create trigger student_absences_tell after insert on public.student_absences
 create trigger student_absences_take_back after delete on public.student_absences
   for each row execute function private.take_back_attendance();
 
--- Staff or a parent of the child; the day needs no absence row yet.
+-- Whoever has come is not absent that day. An absence that stands may still be marked again, or be given a reason.
+create function private.refuse_absence() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  -- An arrival on its way in holds the child: it is found here, or comes later.
+  perform from public.students where id = new.student_id for update;
+  if exists (select from public.pe_daily_records
+             where student_id = new.student_id and date = new.date and record_type = 'checkin') then
+    perform private.refuse('ALREADY_CHECKED_IN', 'Enfant déjà pointé aujourd''hui');
+  end if;
+  return null;
+end $$;
+create trigger student_absences_refuse after insert on public.student_absences
+  for each row execute function private.refuse_absence();
+
+-- Staff or a parent of the child; the day needs no absence row yet. Refuses ALREADY_CHECKED_IN.
 create function public.rpc_justify_absence(p_student_id uuid, p_date date, p_reason text) returns void
 language plpgsql security definer set search_path = '' as $$
 begin

@@ -117,6 +117,20 @@ begin
   return true;
 end $$;
 
+-- A departure ends the child's authorisations: a new one would stay open until the next day.
+create function private.refuse_authorization() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  -- A departure on its way in waits here, or is found.
+  perform from public.students where id = new.student_id for no key update;
+  if private.has_left(new.student_id, private.school_today(new.school_id)) then
+    perform private.refuse('ALREADY_LEFT', 'Enfant déjà parti');
+  end if;
+  return null;
+end $$;
+create trigger pickup_authorizations_refuse after insert on public.pickup_authorizations
+  for each row execute function private.refuse_authorization();
+
 -- Staff. Authorisation used, hand-over logged and child departed, all or nothing.
 create function public.rpc_hand_over_child(
   p_authorization_id uuid, p_date date, p_time text, p_proof_photo_url text default null,

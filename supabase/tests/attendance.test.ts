@@ -41,6 +41,37 @@ test('an absence once justified stays so when the child is marked absent again',
   assert.deepEqual(await read(otherParent), []);
 });
 
+test('a child who has come is not absent, whoever says so', async () => {
+  const [came, missed, mistaken] = ['2026-03-09', '2026-03-10', '2026-03-11'];
+  const write = async (table: 'pe_daily_records' | 'student_absences', date: string, more = {}) =>
+    refusal(
+      await teacher.from(table).insert({ school_id: school, student_id: child(1), date, ...more }),
+    );
+  const arrive = (date: string) =>
+    write('pe_daily_records', date, {
+      recorded_by: user(4),
+      record_type: 'checkin',
+      time: '08:05',
+    });
+  const justify = async (date: string) =>
+    refusal(
+      await parent.rpc('rpc_justify_absence', {
+        p_student_id: child(1),
+        p_date: date,
+        p_reason: 'Maladie',
+      }),
+    );
+
+  await arrive(came);
+  assert.equal(await write('student_absences', came), 'ALREADY_CHECKED_IN');
+  assert.equal(await justify(came), 'ALREADY_CHECKED_IN');
+  assert.equal(await justify(missed), undefined, 'nobody has marked it');
+  // Both are seen until the direction settles it: a reason is still taken.
+  await write('student_absences', mistaken);
+  assert.equal(await arrive(mistaken), undefined);
+  assert.equal(await justify(mistaken), undefined);
+});
+
 test('the direction takes a child’s day back, with what the parent was told', async () => {
   const { data: arrival } = await teacher
     .from('pe_daily_records')

@@ -164,6 +164,9 @@ test('the family hears of an arrival and of an incident, and of nothing past', a
 });
 
 test('a month of ordinary days leaves in the bell what is still to be read', async () => {
+  await direction
+    .rpc('rpc_delete_child_day', { p_student_id: child(1), p_date: today })
+    .throwOnError();
   await backend.db.query('delete from public.notifications where user_id = $1', [user(101)]);
   await backend.db.query(
     'insert into public.student_absences (school_id, student_id, date) values ($1, $2, $3)',

@@ -4,7 +4,7 @@ import { test } from 'node:test';
 
 import { child, id, refusal, school, startDemo, user } from './demo.ts';
 
-const { backend, direction, teacher, parent, otherParent } = await startDemo();
+const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 
 const authorise = (client: typeof teacher, number: number, name: string, photo?: string) =>
   client
@@ -109,7 +109,7 @@ test('a hand-over is recorded whole or not at all', async () => {
   assert.equal(refusal(await handOver(teacher)), 'PICKUP_NOT_ACTIVE');
 });
 
-test('a departure at the door ends what was authorised for the child', async () => {
+test('a departure at the door ends what was authorised for the child, and nobody is authorised after it', async () => {
   assert.equal((await statuses(3))['Hassan Chaoui'], 'active');
   await teacher
     .from('pe_daily_records')
@@ -118,12 +118,17 @@ test('a departure at the door ends what was authorised for the child', async () 
       student_id: child(3),
       recorded_by: user(4),
       record_type: 'checkout',
-      date: new Date().toISOString().slice(0, 10),
+      date: today,
       time: '16:30',
       observation: 'maman',
     })
     .throwOnError();
   assert.equal((await statuses(3))['Hassan Chaoui'], 'expired');
+  assert.equal(refusal(await authorise(otherParent, 3, 'Voisin')), 'ALREADY_LEFT');
+
+  const day = { p_student_id: child(3), p_date: today };
+  await direction.rpc('rpc_delete_child_day', day).throwOnError();
+  await authorise(otherParent, 3, 'Voisin').throwOnError();
 });
 
 test('a second departure on one day is refused where it would be news, and a repeated one succeeds', async () => {

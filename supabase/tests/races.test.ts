@@ -2,9 +2,10 @@ import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
-import { child, id, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
 
-const { backend, today, direction, educator, office, teacher, parent } = await startDemo();
+const { backend, today, direction, educator, office, teacher, parent, otherParent } =
+  await startDemo();
 const { db } = backend;
 await db.exec(
   `update public.school_years set start_date = '2000-01-01', end_date = '2100-12-31';
@@ -116,12 +117,34 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
         [teacher, office].map((client, place) =>
           client.rpc('rpc_hand_over_child', {
             p_authorization_id: permits[place]!.id,
-            p_date: today,
+            // On the day of a departure nobody could be authorised any more.
+            p_date: plus(today, 1),
             p_time: '16:30',
           }),
         ),
       );
       assert.deepEqual(answers.map(refusal).sort(), ['PICKUP_NOT_ACTIVE', undefined]);
+    },
+  },
+  'a parent authorises somebody while the child leaves': {
+    rounds: 30,
+    async round() {
+      const day = { p_student_id: child(3), p_date: today };
+      await Promise.all([
+        otherParent
+          .from('pickup_authorizations')
+          .insert({ school_id: school, student_id: child(3), authorized_name: 'Tante' }),
+        teacher
+          .rpc('rpc_hand_over_to_parent', { ...day, p_picked_up_by: 'maman', p_time: '16:30' })
+          .throwOnError(),
+      ]);
+      await direction.rpc('rpc_delete_child_day', day).throwOnError();
+      const { data } = await otherParent
+        .from('pickup_authorizations')
+        .select('id')
+        .eq('status', 'active')
+        .throwOnError();
+      assert.deepEqual(data, []);
     },
   },
   'two colleagues note one departure': {

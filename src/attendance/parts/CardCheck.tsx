@@ -22,6 +22,7 @@ import {
 } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
+import { NotArrived } from './NotArrived';
 import { PhotoBox } from './PhotoBox';
 import { Refusal } from './Refusal';
 import { timeAndDay } from './timeAndDay';
@@ -68,6 +69,7 @@ export function CardCheck({ authorization, onClose }: Props) {
       inert={busy}
       footer={
         <>
+          <NotArrived studentId={authorization.student_id} />
           <Problem text={problem} />
           <Button
             icon="checkmark"

@@ -4,10 +4,12 @@ import Animated, { ZoomIn } from 'react-native-reanimated';
 
 import { handOverChild, isNoLongerActive, type VerifiedAuthorization } from '@/data/pickups';
 import { caught } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
 import { ink, T } from '@/theme/tokens';
 import { Button, FormFooter, Icon, nameOf, useSave } from '@/ui';
 
 import { HandOverPair } from './HandOverPair';
+import { NotArrived } from './NotArrived';
 import { timeAndDay } from './timeAndDay';
 
 type Props = {
@@ -19,7 +21,10 @@ type Props = {
 /** A valid code: who may leave with whom, and the one press that hands the child over. */
 export function Permit({ authorization, onEnded }: Props) {
   const { t } = useTranslation();
-  const { state, problem, save } = useSave({ message: t('pickup.pickupConfirmed') });
+  const { state, problem, save } = useSave({
+    title: inLine(t('pickup.scanTitle'), nameOf(authorization.student)),
+    message: t('pickup.pickupConfirmed'),
+  });
   const { id, creator, created_at } = authorization;
 
   const confirm = () =>
@@ -50,6 +55,7 @@ export function Permit({ authorization, onEnded }: Props) {
         )}
       </ScrollView>
       <FormFooter>
+        <NotArrived studentId={authorization.student_id} />
         {problem && (
           <Text accessibilityLiveRegion="polite" style={styles.problem}>
             {problem}
