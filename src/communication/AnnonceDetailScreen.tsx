@@ -36,7 +36,7 @@ import {
   withRest,
 } from '@/ui';
 
-import { type Announcement, listedAttachments } from './announcement';
+import { type Announcement, attachmentName, listedAttachments } from './announcement';
 import { Byline, TypeChip } from './parts/AnnouncementHead';
 import { AttachmentRow } from './parts/AttachmentRow';
 import { ReplyBar } from './parts/ReplyBar';
@@ -128,7 +128,7 @@ function Article({ announcement, replies }: ArticleProps) {
                 {attachments.map((address) => (
                   <AttachmentRow
                     key={address}
-                    address={address}
+                    name={attachmentName(address)}
                     onPress={() => openExternalUrl(address)}
                   />
                 ))}

@@ -92,10 +92,11 @@ export function listedAttachments(
 export const storedAttachments = ({ attachment_urls }: Pick<Announcement, 'attachment_urls'>) =>
   (attachment_urls ?? []).filter((address) => address.startsWith('http'));
 
+/** Its letters outside ASCII are stored as "=D9", and an address writes some as "%D9". */
 export function attachmentName(address: string) {
   const name = address.slice(address.lastIndexOf('/') + 1);
   try {
-    return decodeURIComponent(name);
+    return decodeURIComponent(name.replace(/=(?=[\dA-F]{2})/g, '%'));
   } catch {
     return name;
   }

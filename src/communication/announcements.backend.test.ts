@@ -1,8 +1,13 @@
-import { deleteAnnouncement, fetchAnnouncementById } from '@/data/announcements';
+import {
+  deleteAnnouncement,
+  fetchAnnouncementById,
+  uploadAnnouncementFile,
+} from '@/data/announcements';
 import { newId } from '@/device/newId';
 import { t } from '@/i18n';
-import { signIn, signOut } from '@/session/useAuth';
+import { getSchoolId, signIn, signOut } from '@/session/useAuth';
 
+import { attachmentName } from './announcement';
 import { type Draft, draftOf, NEW_DRAFT, sendDraft } from './draft';
 
 const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
@@ -27,4 +32,18 @@ test('an announcement is written, changed by the direction, and gone once delete
   expect((await deleteAnnouncement(draft.id!)).error).toBeNull();
   expect((await fetchAnnouncementById(draft.id!)).error).toBe('NOT_FOUND');
   expect((await send(stored)).error).toMatch('NOT_FOUND');
+});
+
+test('a file keeps the name that it had on the phone, a very long one its beginning', async () => {
+  await enter('directrice');
+  const long = 'قائمة الأدوات '.repeat(20);
+  for (const [name, shown = name] of [
+    ['قائمة الأدوات.pdf'],
+    ['Été = 100 % ?~1, n°3 & #4.PDF'],
+    [`${long}.pdf`, `${long.slice(0, 40)}.pdf`],
+  ]) {
+    const { data: address } = await uploadAnnouncementFile(getSchoolId(), btoa('x'), name!);
+    expect(await (await fetch(address!)).text()).toBe('x');
+    expect(attachmentName(address!).replace(/^\d+_/, '')).toBe(shown);
+  }
 });

@@ -1,6 +1,6 @@
 import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
-import { contentTypeOf, safeFileName, store } from './files';
+import { contentTypeOf, store } from './files';
 import { insertOnce } from './once';
 import { beyond, type Last } from './pages';
 import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
@@ -168,8 +168,22 @@ export const createAnnouncementReply = (
 ) => insertOnce('announcement_replies', reply);
 
 const BUCKET = 'announcements';
+
+/** In the letters that storage takes; each byte of the others as "=D9". */
+const spelled = (text: string) =>
+  encodeURIComponent(text).replaceAll('%20', ' ').replaceAll('~', '%7E').replaceAll('%', '=');
+
+/** Families read the name that the file had on the phone: `attachmentName` reads it back. */
+function storedName(fileName: string) {
+  const [extension = ''] = /\.\w{1,8}$/.exec(fileName) ?? [];
+  const letters = Array.from(fileName.slice(0, fileName.length - extension.length), spelled);
+  // Phones keep a file under at most 255 letters.
+  while (letters.join('').length > 220) letters.pop();
+  return letters.join('') + extension;
+}
+
 const pathOf = (schoolId: string, fileName: string) =>
-  `${schoolId}/${Date.now()}_${safeFileName(fileName)}`;
+  `${schoolId}/${Date.now()}_${storedName(fileName)}`;
 const addressOf = (path: string) => supabase.storage.from(BUCKET).getPublicUrl(path).data.publicUrl;
 
 export const uploadAnnouncementFile = (schoolId: string, base64: string, fileName: string) =>

@@ -16,7 +16,7 @@ export async function uploadFromUri(
   const { data } = await supabase.auth.getSession();
   if (!data.session) return failed('Not authenticated');
   const { status, body } = await sendFile(
-    `${supabaseUrl}/storage/v1/object/${bucket}/${path}`,
+    `${supabaseUrl}/storage/v1/object/${bucket}/${encodeURI(path)}`,
     uri,
     {
       apikey: supabaseAnonKey,

@@ -173,7 +173,7 @@ export function AnnouncementForm({ start, onIncomplete }: Props) {
           {draft.attachments.map((file) => (
             <AttachmentRow
               key={file.uri}
-              address={file.name}
+              name={file.name}
               onRemove={() =>
                 change({ attachments: draft.attachments.filter((other) => other !== file) })
               }

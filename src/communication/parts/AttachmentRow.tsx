@@ -4,20 +4,18 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { ink, R, T } from '@/theme/tokens';
 import { Icon, IconButton, IconTile } from '@/ui';
 
-import { attachmentKind, attachmentName } from '../announcement';
+import { attachmentKind } from '../announcement';
 
 type Props = {
-  /** Or the name alone of a file that is still on the phone. */
-  address: string;
+  name: string;
   /** Opens it. */
   onPress?: () => void;
   onRemove?: () => void;
 };
 
 /** A file that goes with an announcement. */
-export function AttachmentRow({ address, onPress, onRemove }: Props) {
+export function AttachmentRow({ name, onPress, onRemove }: Props) {
   const { t } = useTranslation();
-  const name = attachmentName(address);
   const { extension, icon, color } = attachmentKind(name);
   return (
     <Pressable
