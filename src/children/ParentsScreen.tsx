@@ -11,17 +11,17 @@ import {
   updateFamily,
 } from '@/data/families';
 import type { Answered } from '@/data/result';
-import type { AccountCredentials } from '@/data/users';
+import { showCredentials } from '@/session/newPasswords';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   Button,
   ConfirmSheet,
-  CredentialsSheet,
   EmptyState,
   Figure,
   IconButton,
   LoadList,
+  NewCredentials,
   NextPage,
   Pills,
   ScreenHeader,
@@ -55,7 +55,6 @@ type Filter = (typeof FILTERS)[number];
 
 /** For whom it is, and what it is about. */
 type Sheet = { family: ParentAccount; name: 'family' | 'account' | 'password' | 'status' };
-type HandedOver = AccountCredentials & { name: string; email: string };
 
 /** The school's families and who of them can sign in. */
 export function ParentsScreen() {
@@ -67,7 +66,6 @@ export function ParentsScreen() {
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [adding, setAdding] = useState(false);
   const [edited, setEdited] = useState<Tables<'families'> | null>(null);
-  const [credentials, setCredentials] = useState<HandedOver | null>(null);
   const counts = useLoad(async () => countParentAccounts(getSchoolId()), []);
   const { hasAccount } = filter;
   const families = usePages(
@@ -85,14 +83,6 @@ export function ParentsScreen() {
   const about = (name: Sheet['name']) => (sheet?.name === name ? sheet.family : null);
   const next = (name: Sheet['name']) => () => sheet && setSheet({ ...sheet, name });
   const close = () => setSheet(null);
-  const handOver = (family: Pick<ParentAccount, 'father_name' | 'mother_name'>) => {
-    const name = parentsOf(family);
-    return (given: AccountCredentials & { email: string }) => {
-      close();
-      setAdding(false);
-      setCredentials({ ...given, name });
-    };
-  };
 
   const blocking = about('status')?.user_status === 'actif';
   const switchAccount = () => {
@@ -176,23 +166,21 @@ export function ParentsScreen() {
         visible={adding}
         onClose={() => setAdding(false)}
         reload={load.reload}
-        onOpened={(given, parents) => handOver(parents)(given)}
+        onOpened={(given, parents) => {
+          setAdding(false);
+          showCredentials({ ...given, name: parentsOf(parents) });
+        }}
       />
       <CreateAccountSheet
         family={about('account')}
         onClose={close}
         reload={load.reload}
-        onOpened={(given) => sheet && handOver(sheet.family)(given)}
-      />
-      <PasswordSheet
-        family={about('password')}
-        onClose={close}
-        onReset={(given) => {
-          if (!sheet) return;
-          const { user_email, email } = sheet.family;
-          handOver(sheet.family)({ ...given, email: user_email ?? email ?? '' });
+        onOpened={(given, family) => {
+          close();
+          showCredentials({ ...given, name: parentsOf(family) });
         }}
       />
+      <PasswordSheet family={about('password')} onClose={close} />
       <EditFamilySheet
         family={edited}
         fields={[
@@ -223,16 +211,7 @@ export function ParentsScreen() {
         loading={running !== null}
         onConfirm={switchAccount}
       />
-      <CredentialsSheet
-        visible={credentials !== null}
-        onClose={() => setCredentials(null)}
-        name={credentials?.name ?? ''}
-        email={credentials?.email ?? ''}
-        password={credentials?.temp_password ?? ''}
-        emailStatus={
-          credentials ? { sent: credentials.email_sent, error: credentials.email_error } : undefined
-        }
-      />
+      <NewCredentials waits={sheet !== null || adding || edited !== null} />
     </View>
   );
 }

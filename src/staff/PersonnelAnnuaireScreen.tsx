@@ -4,14 +4,15 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import { fetchRoleCounts, fetchStaff, toggleStaffStatus } from '@/data/staff';
+import { renewPassword } from '@/session/newPasswords';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
   ConfirmSheet,
-  CredentialsSheet,
   EmptyState,
   LoadList,
   nameOf,
+  NewCredentials,
   ScreenHeader,
   SearchField,
   SkeletonFilterChips,
@@ -22,7 +23,6 @@ import {
 } from '@/ui';
 
 import { findMembers, headcount, type Member, roleLook } from './members';
-import { credentialsSeen, renewPassword, useNewCredentials } from './newPasswords';
 import { CountChips } from './parts/CountChips';
 import { MemberCard } from './parts/MemberCard';
 import { MemberSheet } from './parts/MemberSheet';
@@ -44,7 +44,6 @@ export function PersonnelAnnuaireScreen() {
   const [query, setQuery] = useState('');
   const [member, setMember] = useState<Member | null>(null);
   const [asking, setAsking] = useState(false);
-  const credentials = useNewCredentials();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({
     reload: load.reload,
@@ -70,9 +69,9 @@ export function PersonnelAnnuaireScreen() {
     [staff, role, query],
   );
 
-  const resetPassword = (one: Member) => {
+  const resetPassword = ({ id, email }: Member) => {
     reset.run('reset', async () => {
-      const answer = await renewPassword(one);
+      const answer = await renewPassword(id, { name: email ?? '', email: email ?? '' });
       setMember(null);
       return answer;
     });
@@ -169,16 +168,7 @@ export function PersonnelAnnuaireScreen() {
         loading={running !== null}
         onConfirm={() => member && toggle(member)}
       />
-      <CredentialsSheet
-        visible={credentials !== undefined && member === null}
-        onClose={credentialsSeen}
-        name={credentials?.email ?? ''}
-        email={credentials?.email ?? ''}
-        password={credentials?.temp_password ?? ''}
-        emailStatus={
-          credentials ? { sent: credentials.email_sent, error: credentials.email_error } : undefined
-        }
-      />
+      <NewCredentials waits={member !== null} />
     </View>
   );
 }

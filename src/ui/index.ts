@@ -44,6 +44,7 @@ export { LoadList, LoadScroll, LoadStates } from './LoadStates';
 export { Logo } from './Logo';
 export { MonthCalendar } from './MonthCalendar';
 export { NextPage } from './NextPage';
+export { NewCredentials } from './NewCredentials';
 export { NewPasswordForm, useNewPassword } from './NewPasswordForm';
 export { NorvelaLogo } from './NorvelaLogo';
 export { openPhotos, type PhotoSource, pickPhoto } from './pickPhoto';

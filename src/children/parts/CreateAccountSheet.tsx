@@ -13,7 +13,7 @@ type Props = {
   family: ParentAccount | null;
   onClose: () => void;
   reload: () => Promise<void>;
-  onOpened: (credentials: Credentials) => void;
+  onOpened: (credentials: Credentials, family: ParentAccount) => void;
 };
 
 /** Lets the parents of a family that is known already sign in. */
@@ -44,7 +44,7 @@ export function CreateAccountSheet({ family, onClose, reload, onOpened }: Props)
         onPress: () =>
           family &&
           run('open', (idOf) => openAccount(idOf(), family.family_id, { ...family, email }), {
-            done: onOpened,
+            done: (credentials) => onOpened(credentials, family),
           }),
       }}
     >

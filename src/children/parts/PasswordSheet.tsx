@@ -3,22 +3,26 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
 import type { ParentAccount } from '@/data/families';
-import { type AccountCredentials, resetPassword, resetUserPassword } from '@/data/users';
+import { resetPassword } from '@/data/users';
+import { renewPassword } from '@/session/newPasswords';
 import { T } from '@/theme/tokens';
 import { BottomSheet, Button, Problem, useOneAction } from '@/ui';
+
+import { parentsOf } from '../parentAccounts';
 
 type Props = {
   /** With an account. */
   family: ParentAccount | null;
   onClose: () => void;
-  onReset: (credentials: AccountCredentials) => void;
 };
 
 /** Helps parents who cannot sign in any more: by a mail, or with a password to pass on. */
-export function PasswordSheet({ family, onClose, onReset }: Props) {
+export function PasswordSheet({ family, onClose }: Props) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const mail = useOneAction({ tell: setProblem });
+  const password = useOneAction();
+  const busy = mail.running !== null || password.running !== null;
   const close = () => {
     setProblem(null);
     onClose();
@@ -27,18 +31,18 @@ export function PasswordSheet({ family, onClose, onReset }: Props) {
   return (
     <BottomSheet
       visible={family !== null}
-      onClose={() => running === null && close()}
+      onClose={() => !busy && close()}
       title={t('profil.reinitialiserMdp')}
     >
       <View style={styles.buttons}>
         <Button
           icon="mail-outline"
           label={t('profil.envoyerEmail')}
-          loading={running === 'mail'}
-          disabled={!email || running !== null}
+          loading={mail.running !== null}
+          disabled={!email || busy}
           onPress={() =>
             email &&
-            run('mail', () => resetPassword(email), {
+            mail.run('mail', () => resetPassword(email), {
               success: t('profil.emailEnvoye'),
               done: close,
             })
@@ -49,11 +53,13 @@ export function PasswordSheet({ family, onClose, onReset }: Props) {
           label={t('profil.genererMdp')}
           color={`${T.orange}15`}
           textColor={T.orange}
-          loading={running === 'temporary'}
-          disabled={!userId || running !== null}
-          onPress={() =>
-            userId && run('temporary', () => resetUserPassword(userId), { done: onReset })
-          }
+          loading={password.running !== null}
+          disabled={!userId || busy}
+          onPress={() => {
+            if (!family || !userId) return;
+            const holder = { name: parentsOf(family), email: email ?? family.email ?? '' };
+            password.run('renew', () => renewPassword(userId, holder).finally(close));
+          }}
         />
       </View>
       <Problem text={problem} />
