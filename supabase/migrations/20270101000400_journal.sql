@@ -394,7 +394,8 @@ language sql stable set search_path = '' as $$
 $$;
 grant execute on function public.get_day_head, public.list_day_records to authenticated;
 
--- The author or the direction. Gives the files that no row shows any more, for the app to remove.
+-- The author or the direction. Photos that the entry has already may stay, also those with a full address. Gives the
+-- files that no row shows any more, for the app to remove.
 create function public.rpc_update_journal_photos(p_id uuid, p_photo_urls text[], p_caption text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -402,7 +403,9 @@ declare
 begin
   if before.record_type <> 'photo' or coalesce(cardinality(p_photo_urls), 0) not between 1 and 10
      or exists (select from unnest(p_photo_urls) path
-                where path is null or not starts_with(path, before.school_id || '/photos/'))
+                where path is null
+                   or not starts_with(path, before.school_id || '/photos/')
+                      and array_position(before.photo_urls || before.photo_url, path) is null)
      or not private.may_show(p_photo_urls) then
     perform private.refuse('BAD_PHOTOS', 'Une publication compte de 1 à 10 photos');
   end if;

@@ -237,7 +237,8 @@ test('an arrival that its author deletes is traced, and the family reads no more
 test('a publication’s photos are changed by its author or the direction, who learn which files are free', async () => {
   const path = (name: string) => `${school}/photos/${name}.jpg`;
   const [a, b, shared] = [path('1_a'), path('2_b'), path('3_shared')];
-  const photo = { record_type: 'photo', photo_url: a, photo_urls: [a, shared] };
+  const older = 'https://x/older.jpg';
+  const photo = { record_type: 'photo', photo_url: a, photo_urls: [a, shared, older] };
   const { data: published } = await write(teacher, row(1, 4, photo)).throwOnError();
   await write(teacher, row(17, 4, { record_type: 'photo', photo_url: shared })).throwOnError();
   const update = (client: typeof direction, paths: string[]) =>
@@ -250,6 +251,8 @@ test('a publication’s photos are changed by its author or the direction, who l
   assert.equal(refusal(await update(educator, [b])), 'ACCESS_DENIED');
   assert.equal(refusal(await update(teacher, [])), 'BAD_PHOTOS');
   assert.equal(refusal(await update(teacher, [`${id(1, 2)}/photos/x.jpg`])), 'BAD_PHOTOS');
+  assert.equal(refusal(await update(teacher, [a, 'https://x/other.jpg'])), 'BAD_PHOTOS');
+  await update(teacher, [a, shared, older]).throwOnError();
   assert.deepEqual((await update(teacher, [b]).throwOnError()).data, { paths: [a] });
   const { data: changed } = await teacher
     .from('pe_daily_records')
