@@ -52,6 +52,7 @@ export function PickupAuthorizeScreen() {
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem, title: t('pickup.authTitle') });
   const busy = running !== null;
+  const byCode = draft.method === 'qr';
   const photos = usePhotos(1, setProblem);
   const [open, setOpen] = useState<PickupAuthorization>();
   const close = () => {
@@ -69,14 +70,15 @@ export function PickupAuthorizeScreen() {
         const photo = await photos.upload((base64) =>
           uploadPickupPhoto(base64, columns.authorized_name, studentName, schoolId),
         );
-        if (photo.error !== null) return failed(photo.error);
+        // By code it is out of sight, and nobody needs it.
+        if (photo.error !== null && !byCode) return failed(photo.error);
         const answer = await caught(
           createAuthorization({
             ...columns,
             id: idOf(),
             school_id: schoolId,
             student_id: studentId,
-            photo_url: photo.data[0],
+            photo_url: photo.data?.[0],
           }),
         );
         if (hasAlreadyLeft(answer.error)) load.reload();
@@ -100,7 +102,6 @@ export function PickupAuthorizeScreen() {
     );
   }
   const present = load.data?.presence.status === 'present';
-  const byCode = draft.method === 'qr';
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('pickup.authTitle')} />

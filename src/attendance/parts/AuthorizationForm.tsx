@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { F, ink, R, T } from '@/theme/tokens';
-import { Field, Icon, type Photos, Pills, TextField } from '@/ui';
+import { Button, Field, Icon, type Photos, Pills, TextField } from '@/ui';
 
 import { type AuthorizationDraft, relationChoices } from '../authorizationDraft';
 
@@ -74,6 +74,7 @@ export function AuthorizationForm({ draft, photos, onChange }: Props) {
       />
       <Field title={t('pickup.relation')}>
         <Pills
+          filled
           items={relationChoices(t).map((choice) => ({
             ...choice,
             color: METHODS[draft.method].color,
@@ -103,6 +104,14 @@ export function AuthorizationForm({ draft, photos, onChange }: Props) {
           />
           <Field title={t('pickup.personPhoto')}>
             <PhotoBox square photos={photos} source="library" label={t('pickup.addPhoto')} />
+            {photos.list.length > 0 && (
+              <Button
+                label={t('journal.retirerPhoto')}
+                color="transparent"
+                textColor={T.red}
+                onPress={() => photos.remove(0)}
+              />
+            )}
           </Field>
         </>
       )}
