@@ -59,7 +59,19 @@ export function CantineMenuScreen() {
     }),
     [monday],
   );
-  const { running, run } = useOneAction({ reload: load.reload, reloadAlways: true });
+  const reloading = { reload: load.reload, reloadAlways: true };
+  const { running, run } = useOneAction(reloading);
+  const [problem, setProblem] = useState<string | null>(null);
+  const asked = useOneAction({ ...reloading, tell: setProblem });
+  const ask = (about: typeof asking) => {
+    setProblem(null);
+    setAsking(about);
+  };
+  const question = {
+    onClose: () => asked.running === null && ask(null),
+    loading: asked.running !== null,
+    problem,
+  };
 
   const menu = load.data?.menu;
   const rows = menu?.mode === 'tableau' ? menu.rows : [];
@@ -84,21 +96,21 @@ export function CantineMenuScreen() {
     if (stored) setTyped((now) => (now === typed ? null : now));
   }
   const copy = (over: boolean) =>
-    run(
+    (over ? asked.run : run)(
       'copy',
-      async () =>
-        copyWeek(getSchoolId(), getWeekDates(1, start).dates, days, over).finally(() =>
-          setAsking(null),
-        ),
-      { done: (copied) => (copied ? showToast(t('cantine.menuCopie')) : setAsking('copy')) },
+      async () => copyWeek(getSchoolId(), getWeekDates(1, start).dates, days, over),
+      {
+        done(copied) {
+          ask(copied ? null : 'copy');
+          if (copied) showToast(t('cantine.menuCopie'));
+        },
+      },
     );
   const publish = () =>
-    run(
-      'publish',
-      async () =>
-        publishMenuWeek(getSchoolId(), monday, friday, !published).finally(() => setAsking(null)),
-      { success: t(published ? 'cantine.menuDepublie' : 'cantine.menuPublie') },
-    );
+    asked.run('publish', async () => publishMenuWeek(getSchoolId(), monday, friday, !published), {
+      success: t(published ? 'cantine.menuDepublie' : 'cantine.menuPublie'),
+      done: () => ask(null),
+    });
 
   const photo = menu?.mode === 'image' ? menu.path : null;
   const replacePhoto = (source: PhotoSource) =>
@@ -183,6 +195,7 @@ export function CantineMenuScreen() {
                   plain
                   icon="images-outline"
                   label={t('cantine.choisirGalerie')}
+                  loading={running === 'library'}
                   disabled={running !== null}
                   onPress={() => replacePhoto('library')}
                 />
@@ -215,7 +228,7 @@ export function CantineMenuScreen() {
                     <Action
                       label={t(published ? 'cantine.depublier' : 'cantine.publier')}
                       color={published ? T.orange : T.green}
-                      onPress={() => setAsking('publish')}
+                      onPress={() => ask('publish')}
                     />
                   </>
                 )}
@@ -225,22 +238,20 @@ export function CantineMenuScreen() {
         </FormFooter>
       )}
       <ConfirmSheet
+        {...question}
         visible={asking === 'publish'}
-        onClose={() => setAsking(null)}
         title={t(published ? 'cantine.depublier' : 'cantine.publier')}
         message={t(published ? 'cantine.depublierMsg' : 'cantine.publierMsg')}
         confirmLabel={t(published ? 'cantine.depublier' : 'cantine.publier')}
         confirmColor={published ? T.orange : T.green}
-        loading={running === 'publish'}
         onConfirm={publish}
       />
       <ConfirmSheet
+        {...question}
         visible={asking === 'copy'}
-        onClose={() => setAsking(null)}
         title={t('cantine.copierSemaine')}
         message={t('cantine.copierMsg')}
         confirmLabel={t('cantine.copier')}
-        loading={running === 'copy'}
         onConfirm={() => copy(true)}
       />
     </AboveKeyboard>
