@@ -109,7 +109,7 @@ function Details({ bank, rib }: { bank: BankInfo; rib: string }) {
         title={t('contract.qrTitle')}
       >
         <View style={styles.code}>
-          <QrCode value={rib} size={220} />
+          <QrCode value={rib} size={299} />
           <Text style={[styles.hint, styles.centred]}>{t('contract.qrCaption')}</Text>
           <Text selectable style={[styles.rib, styles.centred]}>
             {formatRib(rib)}

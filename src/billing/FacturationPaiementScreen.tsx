@@ -44,6 +44,7 @@ export function FacturationPaiementScreen() {
   const goBack = useGoBack();
   const { invoiceId } = useLocalSearchParams<{ invoiceId?: string }>();
   const [chosen, setChosen] = useState(invoiceId);
+  const [query, setQuery] = useState('');
   const [details, setDetails] = useState<PaymentDetails>(() => ({
     method: 'especes',
     date: localDay(),
@@ -80,7 +81,7 @@ export function FacturationPaiementScreen() {
               reload={payable.reload}
             />
           ) : (
-            <OpenInvoices onChoose={setChosen} />
+            <OpenInvoices query={query} onSearch={setQuery} onChoose={setChosen} />
           )
         }
       </LoadStates>

@@ -97,6 +97,7 @@ export function ParametresCantineScreen() {
               <Setting title={t('cantine.menuMode')} hint={t('cantine.menuModeHint')}>
                 <Row label={t('cantine.menuModeLabel')}>
                   <Pills
+                    filled
                     items={MODES.map((id) => ({ id, label: t(`cantine.mode_${id}`) }))}
                     selected={mode}
                     onChange={(id) => change({ mode: id })}
@@ -133,6 +134,7 @@ export function ParametresCantineScreen() {
                   <Setting title={t('cantine.deadline')} hint={t('cantine.deadlineHint')}>
                     <Row label={t('cantine.delaiMin')}>
                       <Pills
+                        filled
                         items={DEADLINES.map((id) => ({ id, label: id }))}
                         selected={deadline as (typeof DEADLINES)[number]}
                         onChange={(id) => change({ deadline: id })}

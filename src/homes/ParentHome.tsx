@@ -16,6 +16,7 @@ import {
   EmptyState,
   LoadList,
   SkeletonBox,
+  SkeletonRingsRow,
   SkeletonSec,
   useLoad,
   useNow,
@@ -164,6 +165,7 @@ export function ParentHome() {
         )}
         skeleton={
           <>
+            <SkeletonRingsRow count={3} size={66} />
             <View style={styles.bones}>
               <SkeletonBox height={44} borderRadius={22} />
             </View>

@@ -10,7 +10,7 @@ type Props<Id extends string> = {
   onChange: (id: Id) => void;
   /** One line that scrolls sideways instead of wrapping. */
   scrollable?: boolean;
-  /** The chosen one stands out in its full colour: for what filters or sorts a list. */
+  /** The chosen one stands out in its full colour. */
   filled?: boolean;
 } & ({ multi?: false; selected: Id | null | undefined } | { multi: true; selected: readonly Id[] });
 

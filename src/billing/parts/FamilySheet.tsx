@@ -7,15 +7,24 @@ import type { Answered } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
 import { inWords } from '@/i18n/dates';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
-import { F, ink, T } from '@/theme/tokens';
-import { Avatar, BottomSheet, Button, LoadStates, useLoad } from '@/ui';
+import { F, ink, S, T } from '@/theme/tokens';
+import {
+  AnimatedPress,
+  Avatar,
+  BottomSheet,
+  Button,
+  LoadStates,
+  nameOf,
+  RowTexts,
+  useLoad,
+} from '@/ui';
 
 import { mad } from '../amounts';
 import { stateLook } from '../familyBalances';
+import { invoiceLook, urgencyColor } from '../invoiceStatus';
 import { methodLook } from '../paymentMethods';
 import { Badge } from './Badge';
 import { Fact } from './Fact';
-import { FamilyInvoiceRow } from './FamilyInvoiceRow';
 
 type Props = {
   family: ListedFamily | null;
@@ -91,11 +100,24 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
     <>
       {invoices.length > 0 && <Text style={styles.title}>{t('home.dernieresFactures')}</Text>}
       {invoices.map((invoice) => (
-        <FamilyInvoiceRow
+        <AnimatedPress
           key={invoice.id}
-          invoice={invoice}
+          accessibilityRole="button"
           onPress={() => onOpenInvoice(invoice.id)}
-        />
+          style={styles.invoice}
+        >
+          <RowTexts
+            title={invoice.invoice_number}
+            detail={invoice.students && nameOf(invoice.students)}
+          />
+          <View style={styles.end}>
+            <Text style={styles.total}>{mad(invoice.total_mad)}</Text>
+            <Badge
+              label={t(invoiceLook(invoice.status).label)}
+              color={urgencyColor(invoice.status)}
+            />
+          </View>
+        </AnimatedPress>
       ))}
       {payments.length > 0 && <Text style={styles.title}>{t('home.derniersPaiements')}</Text>}
       {payments.map(({ id, payment_date, amount_mad, method }) => {
@@ -118,6 +140,17 @@ const styles = StyleSheet.create({
   children: { flex: 1, fontSize: 15, color: ink(T.placeholder) },
   wait: { marginVertical: 32 },
   title: { ...F.sectionTitle, paddingHorizontal: 0 },
+  invoice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingVertical: 8,
+    borderBottomWidth: S.separator,
+    borderBottomColor: T.separator,
+  },
+  end: { alignItems: 'flex-end', gap: 4 },
+  total: { fontSize: 15, fontWeight: '600', color: T.label },
   payment: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
   amount: { flexShrink: 1, fontSize: 15, fontWeight: '600', color: ink(T.green) },
   actions: { gap: 10, marginTop: 20 },

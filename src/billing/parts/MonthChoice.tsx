@@ -35,6 +35,7 @@ export function MonthChoice({ schoolMonths, taken, chosen, presets, onChange, on
     <View style={styles.column}>
       <Pills
         multi
+        filled
         items={shortcuts}
         selected={shortcuts.flatMap(({ id }) => (presets[id] === chosen.length ? id : []))}
         onChange={(id) => onPreset(presets[id])}

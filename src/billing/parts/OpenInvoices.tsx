@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -24,12 +24,15 @@ import {
 import { formatAmount } from '../amounts';
 import { chipLook } from '../invoiceStatus';
 
-type Props = { onChoose: (invoiceId: string) => void };
+type Props = {
+  query: string;
+  onSearch: (query: string) => void;
+  onChoose: (invoiceId: string) => void;
+};
 
 /** The invoices that a payment can go to. */
-export function OpenInvoices({ onChoose }: Props) {
+export function OpenInvoices({ query, onSearch, onChoose }: Props) {
   const { t } = useTranslation();
-  const [query, setQuery] = useState('');
   const load = useLoad(async () => fetchInvoices(getSchoolId(), null, null, 'paye'), []);
   const shown = load.data?.filter(({ families, students, invoice_number }) =>
     finds(
@@ -48,7 +51,7 @@ export function OpenInvoices({ onChoose }: Props) {
       <SearchField
         placeholder={t('common.search')}
         value={query}
-        onChangeText={setQuery}
+        onChangeText={onSearch}
         boxStyle={styles.search}
       />
       <LoadList
@@ -63,7 +66,7 @@ export function OpenInvoices({ onChoose }: Props) {
   );
 }
 
-type RowProps = Props & { invoice: InvoiceRow };
+type RowProps = Pick<Props, 'onChoose'> & { invoice: InvoiceRow };
 
 const OpenInvoice = memo(function OpenInvoice({ invoice, onChoose }: RowProps) {
   const { color } = chipLook(invoice.status);

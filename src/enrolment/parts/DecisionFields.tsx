@@ -35,6 +35,7 @@ export function DecisionFields({ decision, onChange, classes, prices }: Props) {
       <Field title={t('inscription.services')}>
         <Pills
           multi
+          filled
           items={prices.feeTypes.map(({ id, name }) => ({ id, label: name }))}
           selected={services}
           onChange={(id) => onChange({ services: toggled(services, id) })}
@@ -42,6 +43,7 @@ export function DecisionFields({ decision, onChange, classes, prices }: Props) {
       </Field>
       <Field title={t('inscription.parentChooseDuration')}>
         <Pills
+          filled
           items={(Object.keys(DURATIONS) as Duration[]).map((id) => ({
             id,
             label: t(DURATIONS[id]),
@@ -55,6 +57,7 @@ export function DecisionFields({ decision, onChange, classes, prices }: Props) {
         <Field title={t('reductions.title')}>
           <Pills
             multi
+            filled
             items={eligible.map((reduction) => ({
               id: reduction.id,
               label: beginning(reduction.name, ` ${reductionText(reduction)}`),

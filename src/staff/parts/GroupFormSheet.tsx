@@ -47,6 +47,7 @@ export function GroupFormSheet({
       {levels && (
         <Field title={t('home.niveau')}>
           <Pills
+            filled
             items={levels.map(({ id, name }) => ({ id, label: name, color: T.indigo }))}
             selected={form.level_id}
             onChange={(level_id) => onChange({ level_id })}
