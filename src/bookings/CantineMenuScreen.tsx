@@ -26,6 +26,7 @@ import {
   useLoad,
   useOneAction,
   useOpen,
+  useShownDay,
 } from '@/ui';
 
 import { mealRequests } from './mealRequests';
@@ -36,7 +37,6 @@ import { MenuPhoto } from './parts/MenuPhoto';
 import { WeekBar } from './parts/WeekBar';
 import { copyWeek, saveWeek } from './saveWeek';
 import { storeMenuPhoto } from './storeMenuPhoto';
-import { useShownDay } from './useShownDay';
 import { dayAfter, getWeekDates, mondayOf } from './week';
 
 type Shown = { menu: WeekMenu; meals: Answered<typeof fetchWaitingMeals> };

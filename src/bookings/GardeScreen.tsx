@@ -18,6 +18,7 @@ import {
   SkeletonBox,
   useLoad,
   useOpen,
+  useShownDay,
 } from '@/ui';
 
 import { gardeDay } from './gardeDay';
@@ -26,7 +27,6 @@ import { GardeBooking } from './parts/GardeBooking';
 import { SlotCard } from './parts/SlotCard';
 import { SlotSheet } from './parts/SlotSheet';
 import { useGardeAnswers } from './useGardeAnswers';
-import { useShownDay } from './useShownDay';
 
 /** Who stays in childcare on one day, and who still waits for an answer. */
 export function GardeScreen() {

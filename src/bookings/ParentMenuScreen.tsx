@@ -23,6 +23,7 @@ import {
   SkeletonBox,
   useLoad,
   useOpen,
+  useShownDay,
   withRest,
 } from '@/ui';
 
@@ -39,7 +40,6 @@ import { MenuSoon } from './parts/MenuSoon';
 import { WeekBar } from './parts/WeekBar';
 import { WeekCard } from './parts/WeekCard';
 import { useDayBooking } from './useDayBooking';
-import { useShownDay } from './useShownDay';
 import { dayAfter, getWeekDates, mondayOf } from './week';
 
 type Mode = 'semaine' | 'jour';

@@ -26,6 +26,7 @@ import {
   useLoad,
   useNow,
   useOneAction,
+  useShownDay,
 } from '@/ui';
 
 import { fetchMonth, listedDays, rateColor, shiftMonth } from './clockedMonth';
@@ -34,14 +35,16 @@ import { MonthFigures } from './parts/MonthFigures';
 import { MonthGrid } from './parts/MonthGrid';
 import { MonthPicker } from './parts/MonthPicker';
 
+const thisMonth = () => localDay().slice(0, 7);
+
 type Params = Partial<Record<'userId' | 'name' | 'avatar' | 'role', string>>;
 
 /** A member's clock-ins of one month, and what the direction says about them. */
 export function StaffPointageDetailScreen() {
   const { t } = useTranslation();
   const { userId = '', name = '', avatar = '', role = '' } = useLocalSearchParams<Params>();
-  const latest = useNow(() => localDay().slice(0, 7));
-  const [month, setMonth] = useState(latest);
+  const latest = useNow(thisMonth);
+  const { shown: month, show, follow } = useShownDay(thisMonth);
   const [choosing, setChoosing] = useState(false);
   const load = useLoad(() => fetchMonth(getSchoolId(), userId, month), [userId, month]);
   const { data } = load;
@@ -63,6 +66,7 @@ export function StaffPointageDetailScreen() {
     });
 
   const [cancelled, setCancelled] = useState<StaffMonthDay | null>(null);
+  if (!choosing && !justified && !cancelled) follow();
   const cancellation = useOneAction({ reload: load.reload });
   const cancel = ({ date }: StaffMonthDay) =>
     cancellation.run(
@@ -77,7 +81,7 @@ export function StaffPointageDetailScreen() {
 
   const step = (by: 1 | -1) => {
     const target = shiftMonth(month, by);
-    return { label: inWords(target, 'MMMM yyyy'), onPress: () => setMonth(target) };
+    return { label: inWords(target, 'MMMM yyyy'), onPress: () => show(target) };
   };
   const longDay = (day: StaffMonthDay | null) => (day ? inWords(day.date, 'EEEE d MMMM') : '');
   return (
@@ -157,7 +161,7 @@ export function StaffPointageDetailScreen() {
         month={month}
         latest={latest}
         onMonth={(target) => {
-          setMonth(target);
+          show(target);
           setChoosing(false);
         }}
       />

@@ -20,6 +20,7 @@ import {
   useLoad,
   useNow,
   useOpen,
+  useShownDay,
 } from '@/ui';
 
 import {
@@ -45,7 +46,8 @@ export function StaffPointageScreen() {
   const { t } = useTranslation();
   const openScreen = useOpen();
   const today = useNow(localDay);
-  const [date, setDate] = useState(today);
+  const { shown: date, show, follow } = useShownDay(localDay);
+  follow();
   const [view, setView] = useState<Shown>('jour');
   const [filter, setFilter] = useState<StaffFilter>('tous');
   const [query, setQuery] = useState('');
@@ -152,7 +154,7 @@ export function StaffPointageScreen() {
                     date={date}
                     today={today}
                     open={open}
-                    onDate={setDate}
+                    onDate={show}
                     figures={figures}
                   />
                   <CountChips

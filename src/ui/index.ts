@@ -91,6 +91,7 @@ export { type PendingPhoto, type Photos, usePhotos } from './usePhotos';
 export { useRowForm } from './useRowForm';
 export { type Saving, useSave } from './useSave';
 export { useSettled } from './useSettled';
+export { useShownDay } from './useShownDay';
 
 export const AnnouncementPopup = lazyLayer(() => import('@/communication/AnnouncementPopup'));
 export const AnnouncementPopupHost = lazyPart(

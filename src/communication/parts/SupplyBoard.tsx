@@ -17,6 +17,7 @@ import {
   SkeletonSec,
   skipSecondTap,
   useNow,
+  useShownDay,
 } from '@/ui';
 
 import { byDay, isOpen, matches } from '../supplyRequest';
@@ -49,8 +50,9 @@ export function SupplyBoard({ title, viewer, load, onOpenChild, onAdd }: Props) 
   const [tab, setTab] = useState<SupplyTab>('actives');
   const [urgentOnly, setUrgentOnly] = useState(false);
   const [search, setSearch] = useState('');
-  const [day, setDay] = useState(today);
+  const { shown: day, show, follow } = useShownDay(localDay);
   const [bringing, setBringing] = useState<SupplyRequest | null>(null);
+  if (!bringing) follow();
   const move = useSupplyMoves(load);
   const toParent = viewer === 'parent';
 
@@ -70,7 +72,7 @@ export function SupplyBoard({ title, viewer, load, onOpenChild, onAdd }: Props) 
   const showTab = (next: SupplyTab) => {
     setTab(next);
     setSearch('');
-    setDay(today);
+    show(today);
   };
   const markSeen = useCallback(
     (request: SupplyRequest) => {
@@ -112,7 +114,7 @@ export function SupplyBoard({ title, viewer, load, onOpenChild, onAdd }: Props) 
         keyExtractor={({ id }) => id}
         ListHeaderComponent={
           tab === 'calendrier' && requests ? (
-            <SupplyCalendar days={days} day={day} onDay={setDay} />
+            <SupplyCalendar days={days} day={day} onDay={show} />
           ) : undefined
         }
         renderItem={({ item, index }) => (

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 
-import { useNow } from '@/ui';
+import { useNow } from './useNow';
 
 /**
- * The day that a page shows, or the Monday of its week. It stays while the clock moves on, until the page
- * follows the present:
+ * The day that a page shows, or its month, or the Monday of its week. It stays while the clock moves
+ * on, until the page follows the present:
  *
  *     const { shown, show, follow } = useShownDay(localDay);
  *     if (nothingTypedOrChosen) follow();
