@@ -50,4 +50,16 @@ test('a new teacher gets an account and a group, and works the next morning', as
     .getByRole('button')
     .filter({ hasText: /Mme Rim Alami.*\d\d:\d\d/ })
     .waitFor();
+
+  // Her account closes: the group no longer counts on her, and she can be taken out of it.
+  await direction
+    .from('users')
+    .update({ status: 'inactif' })
+    .eq('email', 'rim.alami@ecole.test')
+    .throwOnError();
+  await office.goto(`${url}/personnel-affectations`);
+  const group = office.getByRole('button', { name: 'PS B' });
+  assert.doesNotMatch(await group.innerText(), /Rim Alami/);
+  await group.click();
+  await office.getByText('Rim Alami').waitFor();
 });

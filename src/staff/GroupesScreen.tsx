@@ -74,9 +74,10 @@ export function GroupesScreen() {
     if (untold) showToast(untold, 'error');
   }, [untold]);
   const colorAt = (index: number) => COLORS[index % COLORS.length]!;
-  const teachers = staff.filter(
-    ({ status, roles }) => status === 'actif' && isClassRole(roles.name),
-  );
+  const active = staff.filter(({ status }) => status === 'actif');
+  const teachers = active.filter(({ roles }) => isClassRole(roles.name));
+  const isActive = (teacher: Group['teachers'][number]) =>
+    active.some(({ id }) => id === teacher.id);
 
   const show = (next: Sheet | null) => {
     setProblem(null);
@@ -149,7 +150,12 @@ export function GroupesScreen() {
         data={load.data && groups}
         keyExtractor={({ id }) => id}
         renderItem={({ item, index }) => (
-          <GroupCard group={item} color={colorAt(index)} onPress={() => open(item)} />
+          <GroupCard
+            group={item}
+            teachers={item.teachers.filter(isActive)}
+            color={colorAt(index)}
+            onPress={() => open(item)}
+          />
         )}
         skeleton={<SkeletonSec cells={4} />}
         empty={<EmptyState icon="people-outline" title={t('home.aucunGroupe')} />}

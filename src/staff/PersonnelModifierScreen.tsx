@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 
 import { mapped, ok } from '@/data/result';
 import { fetchRoles, fetchStaffById, updateStaffMember } from '@/data/staff';
-import { getSchoolId, getUserId } from '@/session/useAuth';
+import { getSchoolId, getUserId, refreshProfile } from '@/session/useAuth';
 import {
   Button,
   FormScroll,
@@ -69,6 +69,7 @@ function Form({ staffId, stored, roles }: FormProps) {
       if (reason !== null) showToast(t('journal.erreurSauvegarde'), 'error');
     },
   });
+  const isOwn = staffId === getUserId();
   const fields = { form, onChange: change };
 
   const save = () =>
@@ -79,7 +80,12 @@ function Form({ staffId, stored, roles }: FormProps) {
           const { changes, roleKept } = changesOf(latest, role, roles);
           return mapped(updateStaffMember(staffId, changes), () => ({ roleKept }));
         }),
-      { done: setSaved },
+      {
+        done: (answer) => {
+          setSaved(answer);
+          if (isOwn) void refreshProfile();
+        },
+      },
     );
 
   return (
@@ -101,7 +107,7 @@ function Form({ staffId, stored, roles }: FormProps) {
       >
         <PersonFields {...fields} />
         {/* Whoever gave up the own role could not take it back. */}
-        {staffId !== getUserId() && (
+        {!isOwn && (
           <Heading title={t('home.role')}>
             <Pills
               items={choices}

@@ -5,12 +5,18 @@ import type { Group } from '@/data/classes';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Bar, groupNameOf, Icon, IconTile, nameOf, RowTexts } from '@/ui';
 
-type Props = { group: Group; color: string; onPress: () => void };
+type Props = {
+  group: Group;
+  /** Those of its teachers who still work here. */
+  teachers: Group['teachers'];
+  color: string;
+  onPress: () => void;
+};
 
 /** A group of children: how full it is, and who looks after it. */
-export function GroupCard({ group, color, onPress }: Props) {
+export function GroupCard({ group, teachers, color, onPress }: Props) {
   const { t } = useTranslation();
-  const { level_name, student_count, capacity, teachers } = group;
+  const { level_name, student_count, capacity } = group;
   const guided = teachers.length > 0;
   return (
     <AnimatedPress accessibilityRole="button" onPress={onPress} style={styles.card}>
