@@ -9,6 +9,7 @@ import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { fetchHealthRecord } from '@/data/health';
 import type { DailyRecord } from '@/data/journal';
+import { fetchReminderConfig } from '@/data/reminders';
 import { ok } from '@/data/result';
 import { fetchStudentDetail } from '@/data/students';
 import { addressesOf, fetchPhotoPosts } from '@/moments/photoPosts';
@@ -84,6 +85,11 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const moments = useChildMoments(studentId);
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
   const settings = useLoad(() => fetchChildSettings(studentId), [studentId]);
+  const billing = useLoad(
+    async () => (forParents ? fetchReminderConfig(getSchoolId()) : ok(null)),
+    [forParents],
+  );
+  const billingVisible = billing.data?.parent_billing_visible;
   const photos = useMemo(() => addressesOf(posts.data ?? []), [posts.data]);
 
   const { rows } = journal;
@@ -130,7 +136,12 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   return (
     <View style={styles.screen}>
       {forParents ? (
-        <FamilyBar name={child?.first_name} inTab={inTab} onSettings={onSettings} />
+        <FamilyBar
+          name={child?.first_name}
+          inTab={inTab}
+          billingVisible={billingVisible}
+          onSettings={onSettings}
+        />
       ) : (
         <StaffBar inTab={inTab} onSettings={onSettings} />
       )}
@@ -153,6 +164,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
                 <FamilyHeader
                   {...header}
                   photoCount={posts.data && photos.length}
+                  billingVisible={billingVisible ?? billing.error !== null}
                   onSettings={openSettings}
                 />
               ) : (
@@ -237,9 +249,13 @@ function StaffBar({ inTab, onSettings }: StaffBarProps) {
   return <ScreenHeader title="" right={onSettings && <MenuButton onPress={onSettings} />} />;
 }
 
-type FamilyBarProps = StaffBarProps & { name: string | undefined };
+type FamilyBarProps = StaffBarProps & {
+  name: string | undefined;
+  /** Unknown until it is read. */
+  billingVisible: boolean | undefined;
+};
 
-function FamilyBar({ name, inTab, onSettings }: FamilyBarProps) {
+function FamilyBar({ name, inTab, billingVisible, onSettings }: FamilyBarProps) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const goBack = useGoBack();
@@ -252,7 +268,12 @@ function FamilyBar({ name, inTab, onSettings }: FamilyBarProps) {
       </Text>
       <SearchButton onPress={() => setSearching(true)} />
       {onSettings && <MenuButton onPress={onSettings} />}
-      <SearchPalette role="parent" visible={searching} onClose={() => setSearching(false)} />
+      <SearchPalette
+        role="parent"
+        billingVisible={billingVisible}
+        visible={searching}
+        onClose={() => setSearching(false)}
+      />
     </View>
   );
 }

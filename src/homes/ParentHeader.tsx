@@ -40,7 +40,12 @@ export function ParentHeader({ unread, billingVisible }: Props) {
       </View>
       <SearchButton onPress={() => setOpen('search')} />
       <Bell unread={unread} />
-      <SearchPalette role="parent" visible={open === 'search'} onClose={close} />
+      <SearchPalette
+        role="parent"
+        billingVisible={billingVisible}
+        visible={open === 'search'}
+        onClose={close}
+      />
       <ParentMenuDrawer
         visible={open === 'menu'}
         onClose={close}

@@ -143,13 +143,19 @@ create trigger students_settled after update of status on public.students
   execute function private.settled('student', 'moment', 'moments_expiring');
 
 -- Hands the notice to the server function that reaches the phones. Without `pg_net` or its two settings the list in
--- the app is all there is.
+-- the app is all there is. Parents who do not see billing don't hear of it either.
 create function private.push_notification() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   settings private.app_settings;
 begin
-  if not exists (select from pg_catalog.pg_extension where extname = 'pg_net') then
+  if not exists (select from pg_catalog.pg_extension where extname = 'pg_net')
+     or new.module = 'facturation' and exists (
+       select
+       from private.accounts a
+       join public.roles r on r.id = a.role_id and private.plain(r.name) = 'parent'
+       join public.school_config c on c.school_id = a.school_id and not c.parent_billing_visible
+       where a.id = new.user_id) then
     return null;
   end if;
   select * into settings from private.app_settings;

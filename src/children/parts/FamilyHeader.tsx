@@ -3,9 +3,8 @@ import { useTranslation } from 'react-i18next';
 
 import { type ClassTeacher, fetchTeachersOfClass } from '@/data/classes';
 import { fetchUnpaidInvoices } from '@/data/invoices';
-import { fetchReminderConfig } from '@/data/reminders';
 import { ok } from '@/data/result';
-import { getSchoolId, useAuth } from '@/session/useAuth';
+import { useAuth } from '@/session/useAuth';
 import { useLoad, nameOf } from '@/ui';
 
 import { ageOf, type ChildDetail, parentSubtitle, profileColor } from '../childFacts';
@@ -25,6 +24,7 @@ type Props = HeaderProps & {
   onSettings: () => void;
   /** None until they are loaded. */
   photoCount: number | undefined;
+  billingVisible: boolean;
 };
 
 /** The card at the top of the profile and what parents do from it. */
@@ -35,6 +35,7 @@ export function FamilyHeader({
   offset,
   moments,
   photoCount,
+  billingVisible,
   onOpen,
   onHealth,
   onSettings,
@@ -48,8 +49,6 @@ export function FamilyHeader({
     async () => (class_id ? fetchTeachersOfClass(class_id) : ok([])),
     [class_id],
   );
-  const billing = useLoad(async () => fetchReminderConfig(getSchoolId()), []);
-  const billingVisible = billing.data?.parent_billing_visible ?? billing.error !== null;
   const fullName = nameOf(child);
 
   const write = (teacher: ClassTeacher) => {

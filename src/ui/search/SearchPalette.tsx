@@ -20,12 +20,18 @@ import { clearRecents, getRecents, pushRecent } from './recents';
 import { buildSearchEngine, searchSections } from './searchEngine';
 import type { SearchEntry, SearchRole } from './searchIndex';
 
-type Props = { visible: boolean; onClose: () => void; role: SearchRole };
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  role: SearchRole;
+  /** False when the school is known to show its parents no money. */
+  billingVisible?: boolean;
+};
 
 const FOCUS_AFTER_MS = 120;
 
 /** Finds any screen or task that the role may use, and opens it. */
-export default function SearchPalette({ visible, onClose, role }: Props) {
+export default function SearchPalette({ visible, onClose, role, billingVisible }: Props) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const router = useRouter();
@@ -38,7 +44,10 @@ export default function SearchPalette({ visible, onClose, role }: Props) {
   const [query, setQuery] = useState('');
   const [recents, setRecents] = useState<readonly string[]>([]);
   // `t` changes with the language, whose titles are searched.
-  const engine = useMemo(() => buildSearchEngine(role, t), [role, t]);
+  const engine = useMemo(
+    () => buildSearchEngine(role, t, billingVisible),
+    [role, t, billingVisible],
+  );
   const sections = useMemo(
     () => searchSections(engine, role, query, recents),
     [engine, role, query, recents],

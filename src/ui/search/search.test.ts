@@ -67,6 +67,13 @@ test('a role never finds what another one sees, and nonsense finds nothing', () 
   expect(find('director', ' \u064e ')).toEqual([]);
 });
 
+test('parents who see no billing are not led to it', () => {
+  const engine = buildSearchEngine('parent', (key) => key, false);
+  expect(idsOf(runSearch(engine, 'facture'))).not.toContain('parent-factures');
+  const [first] = searchSections(engine, 'parent', '', ['parent-factures']);
+  expect(idsOf(first!.data)).toEqual(SEARCH_SUGGESTIONS.parent.slice(1));
+});
+
 test('an Arabic title is found without its hamza', () => {
   const engine = engineOf('director', 'ar');
   const hamza = engine.items.find((item) => /[أإ]/.test(item.title))!;

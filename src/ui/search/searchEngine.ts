@@ -43,8 +43,13 @@ export function normalize(text: string | null | undefined) {
 export function buildSearchEngine(
   role: SearchRole,
   t: (key: SearchEntry['titleKey']) => string,
+  /** The school shows money to its parents. */
+  billingVisible = true,
 ): SearchEngine {
-  const items = SEARCH_INDEX.filter((entry) => entry.roles.includes(role)).map((entry) => {
+  const entries = SEARCH_INDEX.filter(
+    ({ id, roles }) => roles.includes(role) && (billingVisible || id !== 'parent-factures'),
+  );
+  const items = entries.map((entry) => {
     const title = t(entry.titleKey);
     return {
       entry,
