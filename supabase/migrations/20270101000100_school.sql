@@ -521,7 +521,7 @@ end $$;
 create trigger classes_guard before delete on public.classes
   for each row execute function private.keep_class_with_students();
 
--- The direction. Gives the new version of the texts.
+-- The direction. Gives the version of the texts, a new one when any of them has changed.
 create function public.rpc_update_contract_texts(
   p_school_id uuid, p_paiement text, p_image text, p_parents text, p_reglement text
 ) returns integer
@@ -532,11 +532,15 @@ begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   update public.school_config
-  set contract_paiement_text = coalesce(p_paiement, ''),
-      contract_image_text = coalesce(p_image, ''),
-      contract_parents_text = coalesce(p_parents, ''),
-      reglement_interieur_text = coalesce(p_reglement, ''),
-      contract_content_version = contract_content_version + 1
+  set contract_paiement_text = paiement,
+      contract_image_text = image,
+      contract_parents_text = parents,
+      reglement_interieur_text = reglement,
+      contract_content_version = contract_content_version + (
+        (contract_paiement_text, contract_image_text, contract_parents_text, reglement_interieur_text)
+        <> (paiement, image, parents, reglement))::integer
+  from (select coalesce(p_paiement, ''), coalesce(p_image, ''), coalesce(p_parents, ''), coalesce(p_reglement, ''))
+       typed (paiement, image, parents, reglement)
   where school_id = p_school_id
   returning contract_content_version into version;
   return version;
@@ -553,11 +557,15 @@ declare
   director uuid;
   school   uuid;
 begin
-  select id into director from auth.users where email = lower(btrim(p_director_email));
+  select id into director from auth.users
+  where email = lower(btrim(p_director_email)) and email_confirmed_at is not null;
   if director is null then
-    perform private.refuse('NO_SIGN_IN_ACCOUNT', 'Créez d''abord le compte de connexion de cette adresse');
+    perform private.refuse('NO_SIGN_IN_ACCOUNT',
+                           'Créez d''abord le compte de connexion de cette adresse, et confirmez-le');
   end if;
   insert into public.schools (name) values (p_name) returning id into school;
+  -- Else a school without a canteen sells meals.
+  update public.school_config set cantine_occasional_enabled = false where school_id = school;
   insert into private.accounts (auth_id, school_id, role_id, first_name, last_name, email)
   select director, school, id, p_first_name, p_last_name, lower(btrim(p_director_email))
   from public.roles where school_id = school and name = 'Directeur';

@@ -73,7 +73,9 @@ test('the contract texts are kept as typed and get a new version', async () => {
   assert.equal(refusal(await teacher.rpc('rpc_update_contract_texts', texts)), 'ACCESS_DENIED');
   const other = { ...texts, p_school_id: otherSchool };
   assert.equal(refusal(await direction.rpc('rpc_update_contract_texts', other)), 'ACCESS_DENIED');
-  assert.equal((await direction.rpc('rpc_update_contract_texts', texts)).data, 2);
+  for (const time of ['changed', 'saved as it was']) {
+    assert.equal((await direction.rpc('rpc_update_contract_texts', texts)).data, 2, time);
+  }
   const { data } = await parent.from('school_config').select('contract_paiement_text').single();
   assert.equal(data?.contract_paiement_text, ' a\n');
 });
@@ -241,7 +243,7 @@ test('the switches of the service are read by members, the update policy by ever
   assert.deepEqual((await parent.rpc('get_globally_disabled_modules')).data, []);
 });
 
-test('the operator starts the daily jobs, and may do so again', async (t) => {
+test('the operator starts the daily jobs and the phones’ notices, and may do so again', async (t) => {
   const { db } = backend;
   const start = (...values: string[]) => db.query('select private.start_jobs($1, $2)', values);
   // The hosted platform's extensions: a timer, and requests that leave the database.
@@ -253,10 +255,10 @@ test('the operator starts the daily jobs, and may do so again', async (t) => {
     create function cron.schedule(text, text, text) returns void language sql as $$
       insert into cron.job values ($1, $2, $3)
       on conflict (jobname) do update set schedule = excluded.schedule, command = excluded.command $$;
-    create schema net;
+    create schema net authorization postgres;
     create table net.sent (url text, headers jsonb);
     create function net.http_post(url text, body jsonb default '{}', headers jsonb default '{}') returns void
-    language sql as $$ insert into net.sent values (url, headers) $$`);
+    language sql security definer as $$ insert into net.sent values (url, headers) $$`);
   t.after(() =>
     db.exec(`drop schema cron cascade; drop schema net cascade;
              delete from pg_extension where extname in ('pg_cron', 'pg_net');
@@ -275,15 +277,38 @@ test('the operator starts the daily jobs, and may do so again', async (t) => {
   assert.equal(calls.length, 1);
   const { url, headers } = calls[0]!;
   assert.equal((await fetch(url, { method: 'POST', headers })).status, 200);
+
+  const ring = async (person: string) => {
+    const written = { title: 'Rappel de paiement', body: 'Facture F-1' };
+    await db.query(`select private.notify($1, null, $2, 'facturation', null)`, [person, written]);
+    const { rows } = await db.query(`delete from net.sent where url like '%/push' returning url`);
+    return rows.length;
+  };
+  const showBilling = (parent_billing_visible: boolean) =>
+    direction
+      .from('school_config')
+      .update({ parent_billing_visible })
+      .eq('school_id', school)
+      .throwOnError();
+  assert.equal(await ring(user(101)), 1);
+  await showBilling(false);
+  assert.deepEqual([await ring(user(101)), await ring(user(1))], [0, 1]);
+  await showBilling(true);
 });
 
 test('the operator opens a school whose director finds it ready, staffs it and turns its year', async () => {
-  const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027', email_confirm: true };
-  await backend.service().auth.admin.createUser(account);
-  await operate(
-    "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
-    'Fondateur@nouvelle.test',
-  );
+  const account = { email: 'fondateur@nouvelle.test', password: 'Ecole2027' };
+  const { admin } = backend.service().auth;
+  const { data: founder } = await admin.createUser(account);
+  const open = () =>
+    operate(
+      "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
+      'Fondateur@nouvelle.test',
+    );
+  // Could not sign in.
+  await assert.rejects(open, /NO_SIGN_IN_ACCOUNT/);
+  await admin.updateUserById(founder.user!.id, { email_confirm: true });
+  await open();
   const director = await backend.signIn(account.email);
   const { data: levels } = await director
     .from('levels')
@@ -296,12 +321,18 @@ test('the operator opens a school whose director finds it ready, staffs it and t
   );
   const { data: first } = await director
     .from('school_years')
-    .select('*, schools(name, school_config(geo_radius_m))')
+    .select('*, schools(name, school_config(geo_radius_m, cantine_occasional_enabled))')
     .single()
     .throwOnError();
   assert.deepEqual(
     [first.status, first.schools],
-    ['active', { name: 'Nouvelle école', school_config: { geo_radius_m: 150 } }],
+    [
+      'active',
+      {
+        name: 'Nouvelle école',
+        school_config: { geo_radius_m: 150, cantine_occasional_enabled: false },
+      },
+    ],
   );
 
   // A child in "PS", one in "GS", and a next year with a group for "MS" alone.
