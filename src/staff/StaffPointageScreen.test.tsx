@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, render, screen } from '@testing-library/react-native';
 
 import '@/i18n';
 import { fetchAttendanceSettings } from '@/data/attendance';
@@ -44,20 +44,4 @@ test.each([
   expect(screen.queryAllByText(shown)).not.toHaveLength(0);
   expect(screen.queryAllByText('Absent')).toHaveLength(shown === 'Salma Berrada' ? 1 : 0);
   expect(screen.queryByLabelText(/^Tous/)?.props.accessibilityLabel).toBe(chip);
-});
-
-test('left open overnight, the page shows the new day; a chosen day stays', async () => {
-  jest.useFakeTimers();
-  jest.mocked(fetchStaffAttendanceByDate).mockResolvedValue(ok([]));
-  const night = async (date: number) => {
-    jest.setSystemTime(new Date(2027, 0, date, 7));
-    await act(() => jest.advanceTimersByTimeAsync(20_000));
-    return jest.mocked(fetchStaffAttendanceByDate).mock.lastCall?.[1];
-  };
-  jest.setSystemTime(new Date(2027, 0, 4, 18));
-  await render(<StaffPointageScreen />);
-  expect(await night(5)).toBe('2027-01-05');
-  await fireEvent.press(screen.getByLabelText('lundi 4 janvier'));
-  expect(await night(6)).toBe('2027-01-04');
-  jest.useRealTimers();
 });

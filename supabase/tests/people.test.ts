@@ -448,6 +448,7 @@ test('credentials are mailed when the school wants it, and the direction learns 
   assert.equal(languages.length, 2);
   for (const text of languages) {
     assert.ok(text.includes(password));
+    assert.match(text, / Norvela[,،] /);
     assert.match(text, / Norvela ?:\nhttps:\/\/ecole\.test\/app\.apk/);
   }
 

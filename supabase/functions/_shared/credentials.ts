@@ -19,13 +19,13 @@ type Credentials = { email: string; password: string; firstName?: string | null 
 const letter = ({ email, password, firstName }: Credentials, school: string, places: string) =>
   [
     firstName ? `Bonjour ${firstName},` : 'Bonjour,',
-    `Voici votre accès à l'application de ${school}.`,
+    `Voici votre accès à Norvela, l'application de ${school}.`,
     `Email : ${email}\nMot de passe temporaire : ${password}`,
     'Vous choisirez le vôtre à la première connexion.',
     places && `Pour installer l'application Norvela :\n${places}`,
     '———',
     firstName ? `مرحبًا ${firstName}،` : 'مرحبًا،',
-    `هذه معلومات الدخول إلى تطبيق ${school}.`,
+    `هذه معلومات الدخول إلى Norvela، تطبيق ${school}.`,
     `البريد الإلكتروني: ${email}\nكلمة المرور المؤقتة: ${password}`,
     'سيتم اختيار كلمة مرور جديدة عند أول دخول.',
     places && `لتثبيت تطبيق Norvela:\n${places}`,
