@@ -74,6 +74,6 @@ export async function measureNeighbours({ many, one, days }: ManySchools) {
       'among a hundred schools': (hundred / single).toFixed(2),
     });
   }
-  await Promise.all([many.close(), one.close()]);
+  await one.close();
   return rows;
 }
