@@ -4373,6 +4373,7 @@ export type Database = {
           p_period: string
           p_services: string[]
           p_total_mad: number
+          p_updated_at?: string
           p_validated_by: string
         }
         Returns: Json
@@ -4424,6 +4425,7 @@ export type Database = {
           p_dossier_id: string
           p_id?: string
           p_services?: string[]
+          p_updated_at?: string
           p_validated_by: string
         }
         Returns: Json

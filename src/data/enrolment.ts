@@ -100,7 +100,10 @@ export const requestDossierCorrection = (dossierId: string, message: string) =>
 export const rejectDossier = (dossierId: string) =>
   updateEnrollmentDossier(dossierId, { status: 'refuse' });
 
-/** Makes the file's child with its services and its first invoice. */
+/**
+ * Makes the file's child with its services and its first invoice. The backend refuses a file that was
+ * changed since it was read, which `updatedAt` tells.
+ */
 export const validateDossierAndInvoice = (validation: {
   /** The child's. */
   id?: string;
@@ -113,6 +116,7 @@ export const validateDossierAndInvoice = (validation: {
   period: string;
   dueDate: string;
   notes?: string | null;
+  updatedAt?: string | null;
 }) =>
   record<{ invoice_id: string | null }>(
     supabase.rpc('rpc_validate_dossier_and_invoice', {
@@ -126,6 +130,7 @@ export const validateDossierAndInvoice = (validation: {
       p_due_date: validation.dueDate,
       p_invoice_notes: validation.notes ?? undefined,
       p_id: validation.id,
+      p_updated_at: validation.updatedAt ?? undefined,
     }),
   );
 
@@ -135,6 +140,7 @@ export const validateDossier = (
   validatedBy: string,
   services: string[] = [],
   id?: string,
+  updatedAt?: string | null,
 ) =>
   record<{ invoice_id: null }>(
     supabase.rpc('validate_dossier', {
@@ -143,6 +149,7 @@ export const validateDossier = (
       p_validated_by: validatedBy,
       p_services: services,
       p_id: id,
+      p_updated_at: updatedAt ?? undefined,
     }),
   );
 

@@ -231,7 +231,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
         <StepIndicator steps={steps} current={currentStep} />
         {currentStep === 0 && <FamilyStep {...step} families={families} emailCheck={emailCheck} />}
         {currentStep === 1 && <ChildStep {...step} />}
-        {currentStep === 2 && <HealthStep {...step} families={families} />}
+        {currentStep === 2 && <HealthStep {...step} />}
         {currentStep === 3 && (
           <DocumentsStep
             {...step}

@@ -44,7 +44,7 @@ export const wishedDecision = (
  * first invoice.
  */
 export async function accept(
-  dossierId: string,
+  { id: dossierId, updated_at: updatedAt }: Pick<Dossier, 'id' | 'updated_at'>,
   { classId, ...decision }: Decision,
   classes: Classes,
   prices: Prices,
@@ -56,7 +56,9 @@ export async function accept(
   if (services.length === 0) return failed(t('inscription.auMoinsUnFrais'));
   if (!prices.year) return failed(t('apiError.noActiveSchoolYear'));
   const invoice = firstInvoice({ ...decision, levelId }, prices, localDay());
-  if (!invoice) return validateDossier(dossierId, classId, getUserId(), services, childId);
+  if (!invoice) {
+    return validateDossier(dossierId, classId, getUserId(), services, childId, updatedAt);
+  }
   return validateDossierAndInvoice({
     id: childId,
     dossierId,
@@ -67,5 +69,6 @@ export async function accept(
     totalMad: invoice.total,
     period: invoice.period,
     dueDate: invoice.dueDate,
+    updatedAt,
   });
 }

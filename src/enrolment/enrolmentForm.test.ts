@@ -7,6 +7,7 @@ import {
   lastNameOf,
   startForm,
   withContact,
+  withFamily,
 } from './enrolmentForm';
 
 const feeTypes = [
@@ -16,27 +17,31 @@ const feeTypes = [
 ] as FeeType[];
 const start = (more = {}) => startForm({ feeTypes, reductions: [], ...more });
 
-test('a file to correct keeps its answers; the family fills in only what the file leaves open', () => {
-  const form = start({
-    family: { id: 'f', father_name: 'Karim Tazi', city: null, emergency_contact: 'Nadia' },
-    dossier: {
-      child_first_name: 'Sara',
-      health_has_pai: true,
-      emergency_phone: '0600000000',
-      preferred_level_id: 'ps',
-      preferred_services: ['meals'],
-      preferred_duration: null,
-    } as EnrollmentDossier,
-  });
+test('a file to correct keeps its answers, but for whom the family has named to call since', () => {
+  const dossier = {
+    child_first_name: 'Sara',
+    health_has_pai: true,
+    emergency_contact: 'Hind',
+    emergency_phone: '0600000000',
+    preferred_level_id: 'ps',
+    preferred_services: ['meals'],
+    preferred_duration: null,
+  } as EnrollmentDossier;
+  const family = { id: 'f', father_name: 'Karim Tazi', city: null, emergency_phone: ' ' };
+  const form = start({ family: { ...family, emergency_contact: 'Nadia' }, dossier });
   expect(form).toMatchObject({
     father_name: 'Karim Tazi',
     city: 'Casablanca',
     child_first_name: 'Sara',
     health_has_pai: true,
     emergency_contact: 'Nadia',
-    emergency_phone: '0600000000',
+    emergency_phone: ' ',
     preferred_duration: 'mensuel',
     preferred_services: ['meals', 'school', 'late'],
+  });
+  expect(start({ family, dossier })).toMatchObject({
+    emergency_contact: 'Hind',
+    emergency_phone: '0600000000',
   });
   expect(start().preferred_services).toEqual([]);
 });
@@ -98,6 +103,12 @@ test('the emergency contact follows the parents, and a typed one is not lost by 
   const other = { ...press('autre', mother), emergency_contact: 'Oncle Ali' };
   expect(other.emergency_phone).toBe('');
   expect(press('autre', other).emergency_contact).toBe('Oncle Ali');
+
+  const known = { useExistingFamily: true, selectedFamilyId: 'f' };
+  const join = (form: EnrolmentForm) => ({ ...form, ...withFamily(form, known) });
+  expect(join(mother)).toMatchObject({ emergencyChoice: '', emergency_contact: '' });
+  expect(join(other).emergency_contact).toBe('Oncle Ali');
+  expect(join(press('pere', join(start()))).emergency_contact).toBe('Karim');
 });
 
 test.each([

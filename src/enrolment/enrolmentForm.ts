@@ -1,5 +1,6 @@
 import type { Tables } from '@/data/database.types';
 import type { EnrollmentDossier, StaffEnrollmentForm } from '@/data/enrolment';
+import { phoneOf } from '@/data/families';
 import type { FeeType, Reduction } from '@/data/fees';
 
 import type { Billed, Duration, firstInvoice, Prices } from './firstInvoice';
@@ -76,11 +77,21 @@ type Start = {
   dossier?: EnrollmentDossier | null;
 };
 
+type Contact = Pick<Tables<'families'>, keyof typeof CONTACT>;
+
+/** The first one as a whole: a name with somebody else's number would be worse than none. */
+const contactFrom = (...rows: (Contact | null | undefined)[]) =>
+  known(
+    CONTACT,
+    rows.find((row) => row?.emergency_contact?.trim() || row?.emergency_phone?.trim()),
+  );
+
 export function startForm({ feeTypes, reductions, classId, family, dossier }: Start) {
   const form: EnrolmentForm = {
     ...CHOICES,
     ...known(FAMILY, family),
-    ...known(known(CONTACT, family), dossier),
+    // The parents may have named another one since they applied.
+    ...contactFrom(family, dossier),
     ...known(APPLICATION, dossier),
     selectedFamilyId: family?.id ?? null,
     class_id: classId ?? '',
@@ -126,9 +137,25 @@ export function lastNameOf(family: Pick<Tables<'families'>, 'father_name' | 'mot
   return words.slice(1).join(' ') || words[0]!;
 }
 
-type Parents = Pick<Tables<'families'>, 'father_name' | 'mother_name' | 'phone_primary'> & {
-  phone_secondary?: string | null;
-};
+/** The emergency contact was taken from the father or the mother, not typed. */
+const isParents = ({ emergencyChoice }: EnrolmentForm) =>
+  emergencyChoice === 'pere' || emergencyChoice === 'mere';
+
+/** Another family's father or mother is not the one to call. */
+export function withFamily(
+  form: EnrolmentForm,
+  chosen: Pick<EnrolmentForm, 'useExistingFamily' | 'selectedFamilyId'>,
+): Partial<EnrolmentForm> {
+  const same =
+    chosen.useExistingFamily === form.useExistingFamily &&
+    chosen.selectedFamilyId === form.selectedFamilyId;
+  return { ...chosen, ...(!same && isParents(form) && { ...CONTACT, emergencyChoice: '' }) };
+}
+
+export type Parents = Pick<
+  Tables<'families'>,
+  'father_name' | 'mother_name' | 'phone_primary' | 'phone_secondary'
+>;
 
 /** Whom to call. Another person's details are typed, and are not lost by pressing "other" again. */
 export function withContact(
@@ -138,17 +165,12 @@ export function withContact(
   parents: Parents,
 ): Partial<EnrolmentForm> {
   const emergencyChoice = choice;
-  if (choice === 'autre') {
-    const typed = form.emergencyChoice === '' || form.emergencyChoice === 'autre';
-    return { emergencyChoice, ...(!typed && CONTACT) };
-  }
-  const { father_name, mother_name, phone_primary } = parents;
-  const phone_secondary = parents.phone_secondary ?? '';
+  if (choice === 'autre') return { emergencyChoice, ...(isParents(form) && CONTACT) };
+  const { father_name, mother_name, phone_primary, phone_secondary } = parents;
   return {
     emergencyChoice,
     emergency_contact: (choice === 'pere' ? father_name : mother_name) ?? '',
-    emergency_phone:
-      choice === 'mere' ? phone_secondary || phone_primary : phone_primary || phone_secondary,
+    emergency_phone: choice === 'mere' ? phone_secondary || phone_primary : phoneOf(parents),
     emergency_relation: relation,
   };
 }

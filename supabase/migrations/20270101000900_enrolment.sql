@@ -169,6 +169,8 @@ begin
     -- What was asked for is done.
     new.correction_message := null;
   end if;
+  -- By this the validation knows what the direction has read.
+  new.updated_at := clock_timestamp();
   return new;
 end $$;
 create trigger enrollment_dossiers_guard before insert or update on public.enrollment_dossiers
@@ -266,10 +268,13 @@ end $$;
 
 -- One without a name or a number takes no other's place. The whole contact is replaced: a name with somebody else's
 -- number would be worse than none.
-create function private.set_emergency_contact(family uuid, contact text, phone text, relation text) returns void
+create function private.set_emergency_contact(
+  family uuid, contact text, phone text, relation text, only_missing boolean default false
+) returns void
 language sql security definer set search_path = '' as $$
   update public.families set emergency_contact = contact, emergency_phone = phone, emergency_relation = relation
   where id = family and concat(btrim(contact), btrim(phone)) <> ''
+    and not (only_missing and concat(btrim(emergency_contact), btrim(emergency_phone)) <> '')
 $$;
 
 -- Direction and office. `p_id` is the child's.
@@ -347,11 +352,12 @@ begin
 end $$;
 grant execute on function public.create_student_enrollment to authenticated;
 
--- The direction. Makes the child of an open file, once; with lines, its first invoice too. `p_id` is the child's.
+-- The direction. Makes the child of an open file, once; with lines, its first invoice too. `p_id` is the child's. Refuses
+-- a file that was changed after the direction read it (`updated_at` of the file that was read).
 create function public.rpc_validate_dossier_and_invoice(
   p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[], p_invoice_lines jsonb,
   p_total_mad numeric, p_period text, p_due_date date, p_invoice_notes text default null,
-  p_id uuid default gen_random_uuid()
+  p_id uuid default gen_random_uuid(), p_updated_at timestamptz default null
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -371,10 +377,13 @@ begin
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');
   elsif dossier.status not in ('soumis', 'en_verification', 'correction_demandee') then
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier n''attend plus de décision');
+  elsif p_updated_at <> dossier.updated_at then
+    perform private.refuse('DOSSIER_CHANGED', 'Le dossier a été modifié : relisez-le avant de le valider');
   end if;
 
+  -- The parents may have named another one since they applied.
   perform private.set_emergency_contact(dossier.family_id, dossier.emergency_contact, dossier.emergency_phone,
-                                        dossier.emergency_relation);
+                                        dossier.emergency_relation, only_missing => true);
   child.id := p_id;
   child.school_id := dossier.school_id;
   child.family_id := dossier.family_id;
@@ -406,11 +415,11 @@ grant execute on function public.rpc_validate_dossier_and_invoice to authenticat
 -- The same without an invoice.
 create function public.validate_dossier(
   p_dossier_id uuid, p_class_id uuid, p_validated_by uuid, p_services uuid[] default '{}',
-  p_id uuid default gen_random_uuid()
+  p_id uuid default gen_random_uuid(), p_updated_at timestamptz default null
 ) returns jsonb
 language sql security definer set search_path = '' as $$
   select public.rpc_validate_dossier_and_invoice(p_dossier_id, p_class_id, p_validated_by, p_services, '[]', 0, null,
-                                                 null, null, p_id)
+                                                 null, null, p_id, p_updated_at)
 $$;
 grant execute on function public.validate_dossier to authenticated;
 

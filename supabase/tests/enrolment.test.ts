@@ -150,7 +150,7 @@ test('a file is corrected, validated once, and closed for good', async () => {
   await change(otherParent, dossier.id, { status: 'soumis' }).throwOnError();
   assert.deepEqual(await noticesOf(direction, dossier.id), ['dossier']);
 
-  const validate = (client: typeof direction, by: number, file = dossier.id) =>
+  const validate = (client: typeof direction, by: number, file = dossier.id, more: object = {}) =>
     client.rpc('rpc_validate_dossier_and_invoice', {
       p_dossier_id: file,
       p_class_id: id(3, 2),
@@ -160,10 +160,27 @@ test('a file is corrected, validated once, and closed for good', async () => {
       p_total_mad: 7500,
       p_period: '2060-09',
       p_due_date: '2060-09-28',
+      ...more,
     });
   assert.equal(refusal(await validate(office, 2)), 'ACCESS_DENIED');
   assert.equal(refusal(await validate(direction, 1, id(1, 9))), 'DOSSIER_NOT_FOUND');
-  const { data: result } = await validate(direction, 1).throwOnError();
+
+  const asRead = async () => {
+    const { data: read } = await direction
+      .from('enrollment_dossiers')
+      .select('updated_at')
+      .eq('id', dossier.id)
+      .single()
+      .throwOnError();
+    return { p_id: id(9, 2), p_updated_at: read.updated_at };
+  };
+  const before = await asRead();
+  await change(otherParent, dossier.id, { preferred_services: [] }).throwOnError();
+  assert.equal(refusal(await validate(direction, 1, dossier.id, before)), 'DOSSIER_CHANGED');
+  const now = await asRead();
+  const { data: result } = await validate(direction, 1, dossier.id, now).throwOnError();
+  // The answer got lost.
+  assert.deepEqual((await validate(direction, 1, dossier.id, now).throwOnError()).data, result);
   assert.equal(refusal(await validate(direction, 1)), 'DOSSIER_CLOSED');
   for (const status of ['refuse', 'correction_demandee', 'soumis'])
     assert.equal(refusal(await change(direction, dossier.id, { status })), 'DOSSIER_CLOSED');
@@ -427,4 +444,38 @@ test('a family that enrols again after its last child left signs in again, unles
   await direction.from('users').update({ status: 'bloque' }).eq('id', user(109)).throwOnError();
   await enrol(office, 'Jad', back).throwOnError();
   assert.equal((await account()).data?.status, 'bloque');
+});
+
+test('an accepted file tells whom to call only where its family names nobody', async () => {
+  const family = id(6, 2);
+  const accept = async (named: string | null) => {
+    const { data: dossier } = await otherParent
+      .from('enrollment_dossiers')
+      .insert({
+        school_id: school,
+        family_id: family,
+        submitted_by: user(102),
+        status: 'soumis',
+        child_first_name: named ?? 'Amine',
+        child_last_name: 'Amrani',
+        emergency_contact: 'Hind',
+        emergency_phone: '0611111111',
+      })
+      .select('id')
+      .single()
+      .throwOnError();
+    const contact = { emergency_contact: named, emergency_phone: ' ' };
+    await otherParent.from('families').update(contact).eq('id', family).throwOnError();
+    const decision = { p_dossier_id: dossier.id, p_class_id: id(3, 1), p_validated_by: user(1) };
+    await direction.rpc('validate_dossier', decision).throwOnError();
+    const { data: now } = await direction
+      .from('families')
+      .select('emergency_contact, emergency_phone')
+      .eq('id', family)
+      .single()
+      .throwOnError();
+    return Object.values(now);
+  };
+  assert.deepEqual(await accept('Nadia'), ['Nadia', ' ']);
+  assert.deepEqual(await accept(null), ['Hind', '0611111111']);
 });

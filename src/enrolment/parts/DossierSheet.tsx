@@ -42,11 +42,12 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, reloadAlways: true, tell: setProblem });
 
-  const [shown, setShown] = useState<string>();
-  if (shown !== dossier?.id) {
-    setShown(dossier?.id);
+  const [shown, setShown] = useState<Dossier | null>(null);
+  if (shown?.id !== dossier?.id || shown?.updated_at !== dossier?.updated_at) {
+    setShown(dossier);
+    // Changed meanwhile, it may hold other wishes; why the old ones were not accepted stays in sight.
     setDecision(dossier && wishedDecision(dossier, classes, prices.reductions));
-    setProblem(null);
+    if (shown?.id !== dossier?.id) setProblem(null);
   }
   if (!dossier || !decision) return <BottomSheet visible={false} onClose={onClose} />;
 
@@ -73,7 +74,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
   };
   const validate = () => {
     setAsking(null);
-    run('accept', (idOf) => accept(id, decision, classes, prices, idOf()), {
+    run('accept', (idOf) => accept(dossier, decision, classes, prices, idOf()), {
       success: t('inscription.dossierValide'),
       done: ({ invoice_id }) => {
         onClose();
@@ -91,6 +92,8 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
       {isOpen(dossier) && (
         <View pointerEvents={running === null ? 'auto' : 'none'}>
           <DecisionFields
+            // The picker opens at the level of the class that it is first given.
+            key={dossier.updated_at}
             decision={decision}
             onChange={(part) => setDecision({ ...decision, ...part })}
             classes={classes}

@@ -7,7 +7,7 @@ import { fold } from '@/i18n/fold';
 import { ink, R, S, T } from '@/theme/tokens';
 import { AutocompleteField, Icon, InputField, Pills, SearchField } from '@/ui';
 
-import { lastNameOf, type StepProps } from '../enrolmentForm';
+import { lastNameOf, type StepProps, withFamily } from '../enrolmentForm';
 import { MOROCCAN_CITIES } from '../suggestions';
 import type { EmailCheck } from '../useEmailCheck';
 
@@ -33,7 +33,9 @@ export function FamilyStep({ form, change, families, emailCheck }: Props) {
           ]}
           selected={form.useExistingFamily ? 'existing' : 'new'}
           onChange={(id) =>
-            change({ useExistingFamily: id === 'existing', selectedFamilyId: null })
+            change(
+              withFamily(form, { useExistingFamily: id === 'existing', selectedFamilyId: null }),
+            )
           }
         />
       )}
@@ -76,7 +78,10 @@ function FamilyChoice({ form, change, families }: Omit<Props, 'emailCheck'>) {
               onPress={() => {
                 // A name that was corrected since stays.
                 if (selected) return;
-                change({ selectedFamilyId: family.id, child_last_name: lastNameOf(family) });
+                change({
+                  ...withFamily(form, { useExistingFamily: true, selectedFamilyId: family.id }),
+                  child_last_name: lastNameOf(family),
+                });
               }}
               style={({ pressed }) => [
                 styles.family,

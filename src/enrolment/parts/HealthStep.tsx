@@ -2,20 +2,18 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
 import { BLOOD_TYPES } from '@/children/health';
+import { fetchFamilyById } from '@/data/families';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, T } from '@/theme/tokens';
-import { InputField, Pills, TagField } from '@/ui';
+import { InputField, LoadStates, Pills, SkeletonBox, TagField, useLoad } from '@/ui';
 
-import { type StepProps, withContact } from '../enrolmentForm';
+import { type Parents, type StepProps, withContact } from '../enrolmentForm';
 import { COMMON_ALLERGIES } from '../suggestions';
 
-import type { KnownFamily } from './FamilyStep';
 import { Labelled } from './Labelled';
 import { Section } from './Section';
 
-type Props = StepProps & { families: readonly KnownFamily[] };
-
-export function HealthStep({ form, change, families }: Props) {
+export function HealthStep({ form, change }: StepProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -78,22 +76,39 @@ export function HealthStep({ form, change, families }: Props) {
           onChange={(health_current_treatment) => change({ health_current_treatment })}
         />
       </Section>
-      <Contact form={form} change={change} families={families} />
+      <Section title={t('inscription.contactUrgence')}>
+        {form.useExistingFamily ? (
+          <ContactOfFamily form={form} change={change} />
+        ) : (
+          <Contact form={form} change={change} parents={form} />
+        )}
+      </Section>
     </>
   );
 }
 
-function Contact({ form, change, families }: Props) {
+/** The form knows nothing of the parents of a family that exists. */
+function ContactOfFamily({ form, change }: StepProps) {
+  const load = useLoad(() => fetchFamilyById(form.selectedFamilyId!), [form.selectedFamilyId]);
+  return (
+    <LoadStates load={load} skeleton={<SkeletonBox height={36} />}>
+      {(family) => <Contact form={form} change={change} parents={family} />}
+    </LoadStates>
+  );
+}
+
+type ContactProps = StepProps & { parents: Parents };
+
+function Contact({ form, change, parents }: ContactProps) {
   const { t } = useTranslation();
   const labels = {
     pere: t('inscription.contactPere'),
     mere: t('inscription.contactMere'),
     autre: t('inscription.contactAutre'),
   };
-  const parents = families.find(({ id }) => id === form.selectedFamilyId) ?? form;
   const { emergency_contact, emergency_phone, emergency_relation, emergencyChoice } = form;
   return (
-    <Section title={t('inscription.contactUrgence')}>
+    <>
       <Pills
         items={(['pere', 'mere', 'autre'] as const).map((id) => ({
           id,
@@ -136,7 +151,7 @@ function Contact({ form, change, families }: Props) {
           <Text style={styles.contact}>{inLine(emergency_contact, emergency_phone)}</Text>
         )
       )}
-    </Section>
+    </>
   );
 }
 

@@ -63,6 +63,7 @@ export const apiError: Arabic<typeof french> = {
   CONTRACT_STATE: 'العقد موقّع أو ملغى من قبل',
   DAY_DISABLED: 'لم تفتح المدرسة الحجز باليوم',
   DECLARATION_DISABLED: 'يتم الأداء في المدرسة',
+  DOSSIER_CHANGED: 'تم تعديل الملف: يرجى قراءته من جديد قبل قبوله',
   DOSSIER_CLOSED: 'لم يعد هذا الملف ينتظر قرارًا',
   EMPTY_MESSAGE: 'يرجى كتابة رسالة',
   FAMILY_HAS_ACCOUNT: 'لهذه العائلة حساب من قبل',

@@ -60,6 +60,7 @@ export const apiError = {
   CONTRACT_STATE: 'Contrat déjà signé ou annulé',
   DAY_DISABLED: "La réservation à la journée n'est pas ouverte par l'école",
   DECLARATION_DISABLED: "Les paiements se font à l'école",
+  DOSSIER_CHANGED: 'Le dossier a été modifié : relisez-le avant de le valider',
   DOSSIER_CLOSED: "Ce dossier n'attend plus de décision",
   EMPTY_MESSAGE: 'Écrivez un message',
   FAMILY_HAS_ACCOUNT: 'Cette famille a déjà un compte',
