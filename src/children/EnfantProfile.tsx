@@ -7,7 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { fetchAlbumsByStudent } from '@/data/albums';
 import { fetchPEAttendance, fetchTodayAbsenceIds } from '@/data/attendance';
 import { localDay } from '@/data/day';
-import { fetchHealthRecord } from '@/data/health';
+import { fetchHealthRecord, mayReadHealth } from '@/data/health';
 import type { DailyRecord } from '@/data/journal';
 import { fetchReminderConfig } from '@/data/reminders';
 import { ok } from '@/data/result';
@@ -76,6 +76,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
     () => ({
       child: fetchStudentDetail(studentId),
       health: fetchHealthRecord(getSchoolId(), studentId),
+      readsHealth: mayReadHealth(studentId),
       attendance: fetchPEAttendance(getSchoolId(), today),
       absentIds: fetchTodayAbsenceIds(getSchoolId(), today),
     }),
@@ -105,7 +106,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
     [photos],
   );
 
-  const { child, health = null, attendance, absentIds } = profile.data ?? {};
+  const { child, health = null, readsHealth, attendance, absentIds } = profile.data ?? {};
   // First asked for when their tab opens.
   const albumsOf = tab === 'photos' ? child?.id : undefined;
   const classId = child?.class_id ?? undefined;
@@ -200,14 +201,22 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
                   onOpen={onOpen}
                 />
               )}
-              {tab === 'sante' && (
-                <HealthTab
-                  studentId={child.id}
-                  record={health}
-                  onChanged={(changed) => profile.update((now) => ({ ...now, health: changed }))}
-                  reload={profile.reload}
-                />
-              )}
+              {tab === 'sante' &&
+                (readsHealth ? (
+                  <HealthTab
+                    studentId={child.id}
+                    record={health}
+                    onChanged={(changed) => profile.update((now) => ({ ...now, health: changed }))}
+                    reload={profile.reload}
+                  />
+                ) : (
+                  <EmptyState
+                    icon="lock-closed-outline"
+                    iconColor={T.orange}
+                    title={t('enfant.santeCachee')}
+                    subtitle={t('enfant.santeCacheeAide')}
+                  />
+                ))}
             </>
           ) : undefined
         }

@@ -3863,6 +3863,7 @@ export type Database = {
         Args: { p_notification_id: string }
         Returns: undefined
       }
+      may_read_health: { Args: { p_student_id: string }; Returns: boolean }
       remove_staff_specialty: {
         Args: { p_specialty: string }
         Returns: undefined

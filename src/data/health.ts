@@ -14,6 +14,10 @@ export const fetchHealthRecord = (schoolId: string, studentId: string) =>
       .maybeSingle(),
   );
 
+/** False for a child of other groups: its record is hidden, not missing. */
+export const mayReadHealth = (studentId: string) =>
+  wrap(supabase.rpc('may_read_health', { p_student_id: studentId }));
+
 export const fetchHealthRecords = (schoolId: string, studentId: string) =>
   wrap(
     supabase

@@ -91,6 +91,13 @@ create policy "staff and parents change their children's health" on public.healt
   for update to authenticated
   using (school_id = (select private.my_school()) and student_id in (select private.reachable_students()));
 
+-- Everybody: whether the caller reads the child's health record, so that a hidden one is not taken for an empty one.
+create function public.may_read_health(p_student_id uuid) returns boolean
+language sql stable set search_path = '' as $$
+  select exists (select from private.reachable_students() id where id = p_student_id)
+$$;
+grant execute on function public.may_read_health to authenticated;
+
 -- The edit form sends every column, so a parent's values are compared, not the columns sent.
 create function private.guard_student() returns trigger
 language plpgsql set search_path = '' as $$

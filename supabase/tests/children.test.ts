@@ -25,6 +25,22 @@ test('staff know every child, but health only of their own groups; parents their
   assert.deepEqual(await seen(teacher), [41, ['PS A']]);
   assert.deepEqual(await seen(parent), [2, ['Les Coccinelles', 'PS A']]);
   assert.deepEqual(await seen(await backend.signIn('parent@autre.test')), [2, ['Les Étoiles']]);
+
+  // A record that is missing is told from one that is hidden.
+  const reads = async (client: typeof direction, group: string) => {
+    const { data: one } = await direction
+      .from('students')
+      .select('id, class:classes!inner()')
+      .eq('class.name', group)
+      .limit(1)
+      .single()
+      .throwOnError();
+    return (await client.rpc('may_read_health', { p_student_id: one.id }).throwOnError()).data;
+  };
+  assert.deepEqual(
+    [await reads(teacher, 'PS A'), await reads(teacher, 'MS'), await reads(direction, 'MS')],
+    [true, false, true],
+  );
 });
 
 test('families are found by whatever is known of them, page after page', async () => {

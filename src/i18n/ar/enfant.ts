@@ -112,6 +112,8 @@ export const enfant: Arabic<typeof french> = {
   non: 'لا',
   notesSante: 'ملاحظات',
   vaccinations: 'التلقيحات',
+  santeCachee: 'البطاقة الصحية غير متاحة',
+  santeCacheeAide: 'هذا الطفل خارج مجموعاتك: لا يمكن عرض حساسيته وعلاجه هنا. يرجى سؤال الإدارة.',
   aucuneVaccination: 'لا توجد تلقيحات مسجلة',
   vaccinFait: 'تم',
   vaccinAFaire: 'مطلوب',

@@ -104,6 +104,9 @@ export const enfant = {
   non: 'Non',
   notesSante: 'Notes',
   vaccinations: 'Vaccinations',
+  santeCachee: 'Fiche santé non accessible',
+  santeCacheeAide:
+    "Cet enfant n'est pas dans vos groupes : ses allergies et son traitement ne peuvent pas vous être montrés. Demandez à la direction.",
   aucuneVaccination: 'Aucune vaccination enregistrée',
   vaccinFait: 'Fait',
   vaccinAFaire: 'À faire',
