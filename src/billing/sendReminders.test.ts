@@ -6,7 +6,7 @@ import { t } from '@/i18n';
 import { useAuth } from '@/session/useAuth';
 
 import { filterOverdue, readersOf, reminderText } from './overdue';
-import { phoneE164, sendReminders } from './sendReminders';
+import { callFamily, phoneE164, sendReminders } from './sendReminders';
 
 jest.mock('@/data/reminders');
 jest.mock('@/device/links');
@@ -56,6 +56,14 @@ test.each([
   ['0612345678 / 0522987610', '212612345678'],
   ['06/12/34/56/78', '212612345678'],
 ])('%s is dialled as %s', (phone, dialled) => expect(phoneE164(phone)).toBe(dialled));
+
+test.each([
+  ['+212 (0)6 12-34', '+212 (0)6 12-34'],
+  ['0661112233/0522445566', '0661112233'],
+])('%s is called as %s', async (phone, called) => {
+  await callFamily(invoice('1', 'Alami', phone));
+  expect(open).toHaveBeenCalledWith(`tel:${called}`);
+});
 
 test('one SMS goes to every family with a number, and the log tells which', async () => {
   expect(await sendReminders('sms', invoices, 'Payez & merci')).toEqual({

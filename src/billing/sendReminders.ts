@@ -2,6 +2,7 @@ import { phoneOf } from '@/data/families';
 import type { OverdueInvoice } from '@/data/invoices';
 import { logReminderSent, type ReminderChannel, sendManualReminder } from '@/data/reminders';
 import { openExternalUrl } from '@/device/links';
+import { callLink, firstNumber } from '@/device/phoneNumber';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 
@@ -10,12 +11,9 @@ import { hasNumber } from './overdue';
 /** A call has no text. */
 export type WrittenChannel = Exclude<ReminderChannel, 'call'>;
 
-/**
- * With the country code and without its "+". A number without one is Moroccan. Of two numbers,
- * "0612345678 / 0522987610", it is the first.
- */
+/** With the country code and without its "+". A number without one is Moroccan. */
 export function phoneE164(phone: string): string {
-  const first = phone.trim().replace(/^((?:\D*\d){9}[^/]*)\/.*/s, '$1');
+  const first = firstNumber(phone);
   const digits = first.replace(/^((?:\+|00).*)\(0\)/, '$1').replace(/\D/g, '');
   if (first.startsWith('+')) return digits;
   return digits.startsWith('00') ? digits.slice(2) : digits.replace(/^0/, '212');
@@ -100,6 +98,6 @@ export async function sendReminders(
 
 export async function callFamily(invoice: OverdueInvoice): Promise<{ error: string | null }> {
   const [family] = byFamily([invoice]);
-  const opened = await openExternalUrl(`tel:${family!.phone}`);
+  const opened = await openExternalUrl(callLink(family!.phone));
   return opened ? log(family!, 'call', null) : { error: null };
 }

@@ -5,6 +5,7 @@ import type { ListedFamily } from '@/data/balances';
 import { fetchLatestBilling } from '@/data/invoices';
 import type { Answered } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
+import { callLink } from '@/device/phoneNumber';
 import { inWords } from '@/i18n/dates';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { F, ink, S, T } from '@/theme/tokens';
@@ -84,7 +85,7 @@ function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
             color={`${T.green}15`}
             textColor={T.green}
             label={inLine(t('home.appeler'), leftToRight(phone_primary))}
-            onPress={() => openExternalUrl(`tel:${phone_primary}`)}
+            onPress={() => openExternalUrl(callLink(phone_primary))}
           />
         )}
       </View>

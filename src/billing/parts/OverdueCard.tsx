@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { phoneOf } from '@/data/families';
 import { invoiceFamilyName, invoiceStudentName, type OverdueInvoice } from '@/data/invoices';
 import { openExternalUrl } from '@/device/links';
+import { callLink } from '@/device/phoneNumber';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Avatar, Button, Icon, IconButton } from '@/ui';
 
@@ -75,7 +76,7 @@ export const OverdueCard = memo(function OverdueCard({
             label={t('home.appeler')}
             size={20}
             color={T.green}
-            onPress={() => openExternalUrl(`tel:${phone}`)}
+            onPress={() => openExternalUrl(callLink(phone))}
             style={styles.call}
           />
         )}

@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Tables } from '@/data/database.types';
 import { fetchFamilyById, type ParentAccount, phoneOf } from '@/data/families';
 import { openExternalUrl } from '@/device/links';
+import { callLink } from '@/device/phoneNumber';
 import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
 import { Avatar, BottomSheet, Button, Icon, Problem, useOneAction } from '@/ui';
@@ -66,7 +67,7 @@ function Family({ family, onOpenChild, ...actions }: FamilyProps) {
             icon="call-outline"
             color={T.green}
             title={leftToRight(phone)}
-            onPress={() => openExternalUrl(`tel:${phone}`)}
+            onPress={() => openExternalUrl(callLink(phone))}
             last={false}
           />
         )}

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 
 import { openExternalUrl } from '@/device/links';
+import { callLink } from '@/device/phoneNumber';
 import { T } from '@/theme/tokens';
 import { Sec } from '@/ui';
 
@@ -68,7 +69,7 @@ export function Doctor({ record }: Props) {
           color={T.green}
           title={known}
           subtitle={name && phone}
-          onPress={phone ? () => openExternalUrl(`tel:${phone}`) : undefined}
+          onPress={phone ? () => openExternalUrl(callLink(phone)) : undefined}
         />
       ) : (
         <Unknown />

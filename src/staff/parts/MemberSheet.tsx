@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { openExternalUrl } from '@/device/links';
+import { callLink } from '@/device/phoneNumber';
 import { S, T } from '@/theme/tokens';
 import {
   Avatar,
@@ -61,7 +62,7 @@ function Card({ member, resetting, onReset, onEdit, onToggle }: CardProps) {
           <BlockedBadge status={status} />
         </View>
       </View>
-      {!!phone && <Fact icon="call-outline" color={T.green} text={phone} link={`tel:${phone}`} />}
+      {!!phone && <Fact icon="call-outline" color={T.green} text={phone} link={callLink(phone)} />}
       {!!email && <Fact icon="mail-outline" color={T.blue} text={email} link={`mailto:${email}`} />}
       {!!cin && <Fact icon="card-outline" color={T.teal} text={`${t('profil.cin')}: ${cin}`} />}
       {!!hire_date && <Fact icon="calendar-outline" color={T.orange} text={hire_date} />}
