@@ -48,6 +48,19 @@ test.each([
   expect(page({ content_snapshot: known })).toContain(`Téléphone : ${phones} `);
 });
 
+test.each([
+  [{ emergency_contact: 'Nadia', emergency_relation: 'Tante' }, 'Nadia (06 61 23 45 67) — Tante'],
+  [
+    { emergency_contact: 'نادية', emergency_relation: 'خالة' },
+    '<bdi>نادية</bdi> (06 61 23 45 67) — <bdi>خالة</bdi>',
+  ],
+  [{ father_name: 'كريم', father_profession: 'Taxi 24' }, '<bdi>كريم</bdi> — Taxi 24'],
+])('a number beside an Arabic name stays as it is: %j', (family, line) => {
+  const known = { ...snapshot.family, emergency_phone: '06 61 23 45 67', ...family };
+  const contract = { status: 'envoye', content_snapshot: { ...snapshot, family: known } };
+  expect(generateContractHTML(contract as Contract)).toContain(`</b> ${line}</div>`);
+});
+
 test.each<[Partial<Contract>, string, string]>([
   [
     { status: 'signe', signature_code: 'ABC123', signature_auth_method: 'session_active' },

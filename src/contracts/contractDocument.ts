@@ -11,6 +11,8 @@ import { html } from '@/data/html';
 import { nameOf } from '@/i18n/names';
 import { T } from '@/theme/tokens';
 
+import { isArabic } from '../../supabase/functions/_shared/arabic.ts';
+
 const MODES: [keyof PaymentModes, string][] = [
   ['cash', 'Espèces'],
   ['check', 'Chèque'],
@@ -34,12 +36,21 @@ const fmtDateTime = (time: string | null) => written(time, "dd MMMM yyyy 'à' HH
 
 type Text = string | null | undefined;
 
-const line = (label: string, value: Text) =>
-  value ? html`<div class="line"><b>${label} :</b> ${value}</div>` : '';
+/** An Arabic name keeps its direction to itself: it would turn round the number beside it. */
+const part = (text: Text) => (isArabic(text ?? '') ? html`<bdi>${text}</bdi>` : html`${text}`);
+
+/** A value and, where it is known, what follows it. */
+const line = (
+  label: string,
+  value: Text,
+  ...more: [before: string, next: Text, after?: string][]
+) => {
+  const rest = more.flatMap(([before, next, after = '']) =>
+    next ? [before, part(next), after] : [],
+  );
+  return value ? html`<div class="line"><b>${label} :</b> ${[part(value), ...rest]}</div>` : '';
+};
 const prose = (text: string) => html`<div class="prose">${text}</div>`;
-/** The value and, when there is one, what follows it. */
-const and = (value: Text, before: string, next: Text, after = '') =>
-  value && next ? `${value}${before}${next}${after}` : value;
 
 /** What is signed where a school has written nothing of its own. */
 const USUAL_TEXTS = {
@@ -113,11 +124,6 @@ export function generateContractHTML(contract: Contract): string {
       ['CNSS', school.cnss],
     ] as const
   ).flatMap(([name, value]) => (value ? `${name} : ${value}` : []));
-  const emergency = and(
-    and(family.emergency_contact, ' (', family.emergency_phone, ')'),
-    ' — ',
-    family.emergency_relation,
-  );
 
   return html`<!doctype html>
     <html lang="fr">
@@ -137,7 +143,7 @@ export function generateContractHTML(contract: Contract): string {
                   : html`<h1>${school.name}</h1>`,
               ]}
               <div class="muted">
-                Contrat d'inscription — ${group?.level_name} ${group?.class_name}
+                Contrat d'inscription — ${[part(group?.level_name)]} ${[part(group?.class_name)]}
               </div>
             </td>
             <td class="contact">
@@ -156,13 +162,13 @@ export function generateContractHTML(contract: Contract): string {
           line('Lieu de naissance', student.birth_place),
           line('Sexe', student.gender && (student.gender === 'M' ? 'Garçon' : 'Fille')),
           line('Nationalité', student.nationality),
-          line('Classe', and(group?.class_name, ' (', group?.level_name, ')')),
+          line('Classe', group?.class_name, [' (', group?.level_name, ')']),
         ]}
 
         <h2>Représentants légaux</h2>
         ${[
-          line('Père', and(family.father_name, ' — ', family.father_profession)),
-          line('Mère', and(family.mother_name, ' — ', family.mother_profession)),
+          line('Père', family.father_name, [' — ', family.father_profession]),
+          line('Mère', family.mother_name, [' — ', family.mother_profession]),
         ]}
         <div class="line">
           <b>Téléphone :</b>
@@ -170,8 +176,13 @@ export function generateContractHTML(contract: Contract): string {
         </div>
         ${[
           line('Email', family.email),
-          line('Adresse', and(family.address, ' — ', family.city)),
-          line("Contact d'urgence", emergency),
+          line('Adresse', family.address, [' — ', family.city]),
+          line(
+            "Contact d'urgence",
+            family.emergency_contact,
+            [' (', family.emergency_phone, ')'],
+            [' — ', family.emergency_relation],
+          ),
         ]}
 
         <h2>1. Engagement de paiement</h2>

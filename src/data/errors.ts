@@ -1,5 +1,7 @@
 import { i18n, t } from '@/i18n';
 
+import { isArabic } from '../../supabase/functions/_shared/arabic.ts';
+
 /** What has a text under another name than the backend's code. */
 const KNOWN = [
   ['pe_daily_records_one_arrival', 'apiError.alreadyCheckedIn'],
@@ -88,8 +90,6 @@ export const isOffline = (message: string) =>
 const ENGINE =
   /^$|violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|upload failed/i;
 
-const ARABIC = /[\u0600-\u06ff]/;
-
 /** What a person reads of an error that a data function answered; first in the screen's own words. */
 export function errorText(message: string, wording?: Wording): string {
   const code = codeOf(message);
@@ -101,6 +101,6 @@ export function errorText(message: string, wording?: Wording): string {
   if (place) return i18n.t(`${place}${code}` as 'common.error');
   if (isOffline(message)) return t('common.offline');
   if (isMissing(message)) return t('apiError.NOT_FOUND');
-  const isForeign = i18n.language === 'ar' && !ARABIC.test(message);
+  const isForeign = i18n.language === 'ar' && !isArabic(message);
   return isForeign || ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
 }

@@ -4,6 +4,7 @@ import { fr as frDates } from 'date-fns/locale/fr';
 import i18n from 'i18next';
 import { initReactI18next } from 'react-i18next';
 
+import { isolated } from '../../supabase/functions/_shared/arabic.ts';
 import { declareLanguage, preferredLanguage } from '../device/locale';
 import { storage } from '../device/storage.ts';
 
@@ -29,7 +30,7 @@ i18n.use(initReactI18next).init({
   resources: { fr: { translation: fr } },
   lng: 'fr',
   fallbackLng: 'fr',
-  interpolation: { escapeValue: false },
+  interpolation: { escape: (value) => (i18n.language === 'ar' ? value : isolated(value)) },
 });
 
 export async function speak(language: Language) {

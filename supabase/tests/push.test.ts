@@ -97,6 +97,12 @@ test('a notice says what happened, with sums as everywhere, or what a person wro
       'Lina est absent(e) le 09/03/2027',
     ],
     [
+      'arrival',
+      { name: 'ليلى', time: '08:20' },
+      'Arrivée',
+      '\u200e\u2068ليلى\u2069 est arrivé(e) à 08:20',
+    ],
+    [
       'supply',
       { name: 'Lina', item: 'Couches', quantity: '2', due: '2027-03-09' },
       'À apporter',

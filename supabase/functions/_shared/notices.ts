@@ -1,3 +1,5 @@
+import { isolated } from './arabic.ts';
+
 /** The app and the server function `push` both say with these words what a notification is about. */
 export type Language = 'fr' | 'ar';
 
@@ -127,7 +129,8 @@ const day = (date: string) => date.split('-').reverse().join('/');
 
 /**
  * The title and text in the reader's language; `numbers` is the locale of the separators, else the
- * phone's own. In Arabic every value keeps its own direction among the words, and the line its own.
+ * phone's own. In Arabic every value keeps its own direction among the words, and the line its own; in
+ * French only an Arabic value does.
  */
 export function wordNotice(notice: Notice, language: Language, numbers?: string) {
   const { kind, title, body } = notice;
@@ -146,7 +149,7 @@ export function wordNotice(notice: Notice, language: Language, numbers?: string)
   };
   const placed = Object.entries(values).map(([name, value]) => [
     name,
-    language === 'ar' ? `\u2068${value}\u2069` : String(value),
+    language === 'ar' ? `\u2068${value}\u2069` : isolated(String(value)),
   ]);
   const [heading, text = ''] = words(Object.fromEntries(placed)).map((line) =>
     language === 'ar' && line ? `\u2067${line}\u2069` : line,
