@@ -67,8 +67,17 @@ test('an arrival shows at once, is sent once and is taken back when it is refuse
   await act(async () => answer(failed('Refusé')));
   screen.getByRole('button', { name: 'Pointer Lina Alami' });
   screen.getByText('Lina Alami\nRefusé');
-  expect(reads.children).toHaveBeenCalledTimes(1);
   expect(reads.day).toHaveBeenCalledTimes(2);
+});
+
+test('a child who has changed group leaves the open list of the former one', async () => {
+  const reads = await open();
+  reads.children.mockResolvedValue(ok([child('Adam')]));
+  answers(attendance, 'checkInStudent', {});
+  await press('Pointer Lina Alami');
+  await press("Confirmer l'arrivée");
+  screen.getByRole('button', { name: 'Pointer Adam Alami' });
+  expect(screen.queryByText('Lina Alami')).toBeNull();
 });
 
 test('whoever a colleague has just marked absent counts as absent, also on arrival', async () => {

@@ -52,7 +52,8 @@ export function useClassDay(classId: string | undefined, today: string) {
     [],
   );
 
-  const { shown, writing, write } = useChildWrites(day);
+  // A child who has changed group since would stay expected here.
+  const { shown, writing, write } = useChildWrites(withRest(day, children));
   const record = (
     child: Student,
     apply: Change,
