@@ -10,8 +10,8 @@ import {
   isSigned,
   sendContractReminder,
 } from '@/data/contracts';
-import { fetchFamilyById } from '@/data/families';
-import type { Result } from '@/data/result';
+import { fetchFamilyAccount } from '@/data/families';
+import { failed, type Result } from '@/data/result';
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
@@ -80,11 +80,12 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
       { success, stores: name !== 'open' },
     );
   };
-  /** A family without an account would never read it. */
-  const reach: typeof act = async (...sending) => {
-    const { data: family } = await fetchFamilyById(family_id);
-    if (family && !family.parent_user_id) setAsking('paper');
-    else act(...sending);
+  /** A family that cannot sign in would never read it. */
+  const reach: typeof act = async (name, send, success) => {
+    const { data: account, error } = await fetchFamilyAccount(family_id);
+    if (error === null && !account) return setAsking('paper');
+    const problem = error ?? (account?.status === 'actif' ? null : t('reminders.noAccount'));
+    act(name, problem === null ? send : async () => failed(problem), success);
   };
   const ways: Record<ContractAction, () => void> = {
     sign: onSign,

@@ -25,6 +25,19 @@ export const phoneOf = ({ phone_primary, phone_secondary }: Phones) =>
 export const fetchFamilyById = (familyId: string) =>
   wrap(supabase.from('families').select().eq('id', familyId).single());
 
+/** The parent's account as far as the reader may see it; null when the family has none. */
+export const fetchFamilyAccount = (familyId: string) =>
+  mapped(
+    wrap(
+      supabase
+        .from('families')
+        .select('account:users!families_parent_user_id_fkey(status, email)')
+        .eq('id', familyId)
+        .single(),
+    ),
+    ({ account }) => account,
+  );
+
 export const createFamily = (row: TablesInsert<'families'>) => insertOnce('families', row);
 
 export const updateFamily = (familyId: string, values: TablesUpdate<'families'>) =>

@@ -3,11 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Tables } from '@/data/database.types';
-import { phoneOf } from '@/data/families';
+import { fetchFamilyAccount, phoneOf } from '@/data/families';
 import { failed } from '@/data/result';
 import { resetPassword } from '@/data/users';
 import { openExternalUrl } from '@/device/links';
-import { leftToRight } from '@/i18n/leftToRight';
+import { callLink } from '@/device/phoneNumber';
+import { t } from '@/i18n';
+import { beginning, leftToRight } from '@/i18n/leftToRight';
 import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
@@ -48,7 +50,7 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
     emergency_contact && {
       color: T.red,
       title: t('enfant.urgence'),
-      subtitle: `${emergency_contact} (${emergency_relation ?? ''})`,
+      subtitle: beginning(emergency_contact, ` (${emergency_relation ?? ''})`),
       contact: {
         name: emergency_contact,
         relation: emergency_relation ?? t('enfant.urgence'),
@@ -71,21 +73,22 @@ export function FamilyContacts({ family }: { family: Tables<'families'> }) {
         />
       ))}
       <BottomSheet visible={shown !== null} onClose={() => setShown(null)} title={shown?.relation}>
-        {shown && (
-          <ContactCard
-            {...shown}
-            hasAccount={family.parent_user_id !== null}
-            onClose={() => setShown(null)}
-          />
-        )}
+        {shown && <ContactCard {...shown} familyId={family.id} onClose={() => setShown(null)} />}
       </BottomSheet>
     </Sec>
   );
 }
 
-type CardProps = Contact & { hasAccount: boolean; onClose: () => void };
+/** Parents sign in with the account's address, which not everybody here may read. */
+async function resetAccount(familyId: string, email: string) {
+  const { data: account, error } = await fetchFamilyAccount(familyId);
+  if (error !== null) return failed(error);
+  return account ? resetPassword(account.email ?? email) : failed(t('parents.noAccount'));
+}
 
-function ContactCard({ name, phone, email, hasAccount, onClose }: CardProps) {
+type CardProps = Contact & { familyId: string; onClose: () => void };
+
+function ContactCard({ name, phone, email, familyId, onClose }: CardProps) {
   const { t } = useTranslation();
   const forParents = useAuth(({ profile }) => isParent(profile?.role_name ?? ''));
   const [problem, setProblem] = useState<string | null>(null);
@@ -103,7 +106,7 @@ function ContactCard({ name, phone, email, hasAccount, onClose }: CardProps) {
           color={T.green}
           title={leftToRight(phone)}
           last={!email}
-          onPress={() => openExternalUrl(`tel:${phone}`)}
+          onPress={() => openExternalUrl(callLink(phone))}
         />
       )}
       {!!email && (
@@ -121,11 +124,10 @@ function ContactCard({ name, phone, email, hasAccount, onClose }: CardProps) {
           color={T.orange}
           title={t('profil.reinitialiserMdp')}
           onPress={() =>
-            run(
-              'reset',
-              async () => (hasAccount ? resetPassword(email) : failed(t('parents.noAccount'))),
-              { success: t('profil.emailEnvoye'), done: onClose },
-            )
+            run('reset', () => resetAccount(familyId, email), {
+              success: t('profil.emailEnvoye'),
+              done: onClose,
+            })
           }
         />
       )}
