@@ -22,6 +22,13 @@ type Phones = Pick<Tables<'families'>, 'phone_primary' | 'phone_secondary'>;
 export const phoneOf = ({ phone_primary, phone_secondary }: Phones) =>
   phone_primary || (phone_secondary ?? '');
 
+/** Whom to call in an emergency: a name with somebody else's number would be worse than none. */
+export const EMERGENCY_CONTACT = [
+  'emergency_contact',
+  'emergency_phone',
+  'emergency_relation',
+] as const;
+
 export const fetchFamilyById = (familyId: string) =>
   wrap(supabase.from('families').select().eq('id', familyId).single());
 

@@ -124,6 +124,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const [form, setForm] = useState(() =>
     startForm({ ...basis, classId: parentMode ? undefined : groups[0]?.id }),
   );
+  const [family] = useState(basis.family);
   const change = (values: Partial<EnrolmentForm>) => setForm((now) => ({ ...now, ...values }));
   const [currentStep, setCurrentStep] = useState(0);
   const uploads = useUploads();
@@ -144,7 +145,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const levelName = groups.find(({ level_id }) => level_id === form.preferred_level_id)?.level_name;
 
   const apply = () =>
-    run('apply', (idOf) => submitApplication(form, { dossierId, levelName }, idOf()), {
+    run('apply', (idOf) => submitApplication(form, { dossierId, levelName, family }, idOf()), {
       success: t('inscription.dossierSubmitted'),
       done() {
         setSent(true);

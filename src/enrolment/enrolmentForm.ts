@@ -1,6 +1,6 @@
 import type { Tables } from '@/data/database.types';
 import type { EnrollmentDossier, StaffEnrollmentForm } from '@/data/enrolment';
-import { phoneOf } from '@/data/families';
+import { EMERGENCY_CONTACT, phoneOf } from '@/data/families';
 import type { FeeType, Reduction } from '@/data/fees';
 
 import type { Billed, Duration, firstInvoice, Prices } from './firstInvoice';
@@ -79,7 +79,7 @@ type Start = {
 
 type Contact = Pick<Tables<'families'>, keyof typeof CONTACT>;
 
-/** The first one as a whole: a name with somebody else's number would be worse than none. */
+/** The one of the first row that names somebody. */
 const contactFrom = (...rows: (Contact | null | undefined)[]) =>
   known(
     CONTACT,
@@ -225,8 +225,7 @@ const written = <Key extends Text>(form: EnrolmentForm, ...keys: Key[]) =>
     string | null
   >;
 
-const contactOf = (form: EnrolmentForm) =>
-  written(form, 'emergency_contact', 'emergency_phone', 'emergency_relation');
+const contactOf = (form: EnrolmentForm) => written(form, ...EMERGENCY_CONTACT);
 
 export const familyFields = (form: EnrolmentForm) => ({
   ...written(form, 'father_name', 'mother_name', 'phone_secondary', 'email', 'address', 'city'),

@@ -1,6 +1,6 @@
 import { fetchGroups } from '@/data/classes';
 import { fetchMyDossiers } from '@/data/enrolment';
-import { fetchFamilyById } from '@/data/families';
+import { fetchFamilyById, updateFamily } from '@/data/families';
 import type { Result } from '@/data/result';
 import { fetchStudents } from '@/data/students';
 import { newId } from '@/device/newId';
@@ -36,7 +36,7 @@ test('a parent whose first try was taken without an answer sends the same file a
     address: '3, rue Neuve',
   };
   const id = newId();
-  const sent = { dossierId: undefined, levelName: 'PS' };
+  const sent = { dossierId: undefined, levelName: 'PS', family };
   await read(submitApplication(form, sent, id));
   await read(submitApplication({ ...form, health_allergies: ['Kiwi'] }, sent, id));
 
@@ -57,8 +57,14 @@ test('a corrected file goes back to the direction with all that it held', async 
   expect(dossier!.status).toBe('correction_demandee');
   const family = await read(fetchFamilyById(familyId));
   const form = startForm({ feeTypes: [], reductions: [], family, dossier });
-  const sent = { dossierId: dossier!.id, levelName: 'Crèche' };
+  const sent = { dossierId: dossier!.id, levelName: 'Crèche', family };
+  // Meanwhile, on the other parent's phone.
+  await read(updateFamily(familyId, { emergency_contact: 'Hind', emergency_phone: '0611111111' }));
   await read(submitApplication({ ...form, health_doctor_name: 'Dr Alami' }, sent, newId()));
+  expect(await read(fetchFamilyById(familyId))).toMatchObject({
+    emergency_contact: 'Hind',
+    emergency_phone: '0611111111',
+  });
 
   const { updated_at, submitted_at, ...kept } = dossier!;
   expect(await read(fetchMyDossiers(schoolId, familyId))).toMatchObject([

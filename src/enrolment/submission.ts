@@ -1,3 +1,4 @@
+import type { Tables } from '@/data/database.types';
 import { localDay } from '@/data/day';
 import {
   createEnrollmentDossier,
@@ -6,11 +7,17 @@ import {
   updateEnrollmentDossier,
 } from '@/data/enrolment';
 import { errorText, isAlreadySent } from '@/data/errors';
-import { createParentAccount, updateFamily } from '@/data/families';
+import {
+  createParentAccount,
+  EMERGENCY_CONTACT,
+  fetchFamilyById,
+  updateFamily,
+} from '@/data/families';
 import { failed, ok, type Result } from '@/data/result';
+import { saveTyped } from '@/data/saveTyped';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
 import { t } from '@/i18n';
-import { getSchoolId, getUserId, useAuth } from '@/session/useAuth';
+import { getSchoolId, getUserId } from '@/session/useAuth';
 import type { IdOf } from '@/ui';
 
 import {
@@ -73,19 +80,25 @@ type Application = {
   /** The file that is corrected; none for a new one. */
   dossierId: string | undefined;
   levelName: string | undefined;
+  /** The parent's own, from which the form was filled. */
+  family: Tables<'families'> | null;
 };
 
 /** A parent applies, or sends a corrected file again. */
 export async function submitApplication(
   form: EnrolmentForm,
-  { dossierId, levelName }: Application,
+  { dossierId, levelName, family }: Application,
   newId: string,
 ): Promise<Result<unknown>> {
-  const familyId = useAuth.getState().profile?.family_id;
-  if (!familyId) return failed(t('home.aucuneFamille'));
-
-  const family = await updateFamily(familyId, familyFields(form));
-  if (family.error !== null) return family;
+  if (!family) return failed(t('home.aucuneFamille'));
+  const reachable = await saveTyped({
+    opened: family,
+    typed: familyFields(form),
+    together: [EMERGENCY_CONTACT],
+    stored: fetchFamilyById(family.id),
+    write: (latest) => updateFamily(family.id, latest),
+  });
+  if (reachable.error !== null) return reachable;
 
   const fields = dossierFields(form, levelName);
   if (dossierId) {
@@ -96,7 +109,7 @@ export async function submitApplication(
     ...fields,
     id: newId,
     school_id: getSchoolId(),
-    family_id: familyId,
+    family_id: family.id,
     submitted_by: getUserId(),
     status: 'soumis',
     submitted_at: new Date().toISOString(),

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import type { Tables, TablesUpdate } from '@/data/database.types';
-import { fetchFamilyById } from '@/data/families';
+import { EMERGENCY_CONTACT, fetchFamilyById } from '@/data/families';
 import { mapped, type Result } from '@/data/result';
 import { FormSheet, TextField, useOneAction, useRowForm } from '@/ui';
 
@@ -23,9 +23,6 @@ const INPUTS = {
 type Column = keyof typeof INPUTS;
 type Form = Partial<Record<Column, string>>;
 
-/** Whom to call in an emergency. */
-const CONTACT = ['emergency_contact', 'emergency_phone', 'emergency_relation'] as const;
-
 type Props = {
   /** As it stood when the sheet was opened. */
   family: Family | null;
@@ -40,7 +37,7 @@ type Props = {
 /** Changes how a family is reached; its account and the address of that stay as they are. */
 export function EditFamilySheet({ family, fields, onClose, save, reload, message }: Props) {
   const { t } = useTranslation();
-  const { form, change, fill, store } = useRowForm<Form>({}, [CONTACT]);
+  const { form, change, fill, store } = useRowForm<Form>({}, [EMERGENCY_CONTACT]);
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
