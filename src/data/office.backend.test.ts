@@ -64,7 +64,7 @@ import {
   justifyStaffAbsence,
 } from './presence';
 import { fetchReminderConfig, fetchReminderHistory } from './reminders';
-import type { Result } from './result';
+import { mapped, type Result } from './result';
 import { updateConfig } from './schoolConfig';
 import { fetchAllStaff, updateStaffMember } from './staff';
 import { deleteStaffDay } from './staffClock';
@@ -109,6 +109,10 @@ test.each([
   const monday = (await read(fetchMenusByWeek(SCHOOL, '2000-01-01', '2100-01-01')))[0]!.date;
   const dossier = (await read(fetchMyDossiers(SCHOOL, FAMILY)))[0]!;
 
+  // After the 28th everybody has late ones.
+  const ofFamily = (late: Promise<Result<{ family_id: string }[]>>) =>
+    mapped(late, (rows) => rows.filter(({ family_id }) => family_id === FAMILY));
+
   const reads: Record<string, (() => Promise<Result<unknown>>)[]> = {
     everybody: [
       () => fetchFeeTypes(SCHOOL),
@@ -132,14 +136,14 @@ test.each([
     ],
     family: [
       () => fetchStudentServices(CHILD),
-      () => fetchInvoices(SCHOOL, 'en_retard', 10, 'paye'),
+      () => ofFamily(fetchInvoices(SCHOOL, 'en_retard', null, 'paye')),
       () => fetchInvoiceById(invoice.id),
       () => fetchInvoicesByFamily(SCHOOL, FAMILY),
       () => fetchFamilyBilling(SCHOOL, FAMILY),
       () => fetchInvoicedPeriods(SCHOOL, CHILD),
       () => fetchInvoicedPeriodsByFeeType(SCHOOL, CHILD),
       () => fetchUnpaidInvoicesCount(FAMILY),
-      () => fetchOverdueInvoices(SCHOOL),
+      () => ofFamily(fetchOverdueInvoices(SCHOOL)),
       () => fetchParentOverdueInvoices(FAMILY),
       () => fetchFamilyBalance(SCHOOL, FAMILY),
       () => fetchStudentBalance(SCHOOL, CHILD),
