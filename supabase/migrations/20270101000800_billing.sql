@@ -1277,10 +1277,13 @@ begin
       total_amount = own.total_amount + excluded.total_amount,
       invoices_created = own.invoices_created + excluded.invoices_created,
       -- Who was open has been counted before.
-      invoices_skipped = own.invoices_skipped - cardinality(own.open_children) + excluded.invoices_skipped,
+      invoices_skipped = own.invoices_skipped + excluded.invoices_skipped
+                         - (select count(*) from unnest(own.open_children) id where (id = any (p_children)) is not false),
       errors = excluded.errors || (select coalesce(jsonb_agg(error), '[]') from jsonb_array_elements(own.errors) error
                                    where (error ->> 'child')::uuid <> all (p_children)),
-      open_children = excluded.open_children;
+      -- A child may have been taken back meanwhile.
+      open_children = excluded.open_children
+                      || array(select id from unnest(own.open_children) id where id <> all (p_children));
   return run;
 end $$;
 

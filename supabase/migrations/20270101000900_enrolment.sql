@@ -488,6 +488,8 @@ declare
   withdrawal public.student_withdrawals;
 begin
   perform private.must_be_direction();
+  -- A run that is at work has passed the child by, and its row shows only after the wait.
+  perform private.lock_invoicing(private.my_school());
   update public.student_withdrawals set cancelled_at = now()
   where id = p_withdrawal_id and school_id = private.my_school() and cancelled_at is null
   returning * into withdrawal;

@@ -12,6 +12,27 @@ await db.exec(
    update public.school_config set cantine_occasionnel_prix = 30`,
 );
 
+const leave = (student: string) =>
+  direction.rpc('withdraw_student', {
+    p_school_id: school,
+    p_student_id: student,
+    p_reason: 'demenagement',
+    p_reason_details: '',
+    p_effective_date: '2026-01-31',
+    p_withdrawn_by: user(1),
+  });
+const takeBack = async (...students: string[]) => {
+  const { data } = await direction
+    .from('student_withdrawals')
+    .select('id')
+    .is('cancelled_at', null)
+    .in('student_id', students)
+    .throwOnError();
+  for (const { id: withdrawal } of data) {
+    await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal }).throwOnError();
+  }
+};
+
 /** What two people who act at the same moment may find is told by each race; anything else is a fault. */
 const races: Record<string, { rounds: number; round: (number: number) => Promise<unknown> }> = {
   'meals are booked while their month is invoiced': {
@@ -238,28 +259,10 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
   'two siblings leave, and their parent with them': {
     rounds: 15,
     async round() {
-      const family = { p_school_id: school, p_withdrawn_by: user(1), p_reason_details: '' };
-      const left = await Promise.all(
-        siblings.map((student) =>
-          direction.rpc('withdraw_student', {
-            ...family,
-            p_student_id: student,
-            p_reason: 'demenagement',
-            p_effective_date: '2026-01-31',
-          }),
-        ),
-      );
+      const left = await Promise.all(siblings.map(leave));
       assert.deepEqual(left.map(refusal), [undefined, undefined]);
       const account = await direction.from('users').select('status').eq('id', user(114)).single();
-      const { data } = await direction
-        .from('student_withdrawals')
-        .select('id')
-        .is('cancelled_at', null)
-        .in('student_id', siblings)
-        .throwOnError();
-      for (const { id: withdrawal } of data) {
-        await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal }).throwOnError();
-      }
+      await takeBack(...siblings);
       assert.equal(account.data?.status, 'bloque');
     },
   },
@@ -274,14 +277,7 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
         p_lines: [],
       };
       const [left, billed] = await Promise.all([
-        direction.rpc('withdraw_student', {
-          p_school_id: school,
-          p_student_id: child(16),
-          p_reason: 'demenagement',
-          p_reason_details: '',
-          p_effective_date: '2026-01-31',
-          p_withdrawn_by: user(1),
-        }),
+        leave(child(16)),
         direction.rpc('rpc_create_invoice', {
           ...bill,
           p_student_id: child(16),
@@ -295,15 +291,33 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
         .eq('student_id', child(16))
         .neq('status', 'annule')
         .throwOnError();
-      const { data: withdrawal } = await direction
-        .from('student_withdrawals')
-        .select('id')
-        .is('cancelled_at', null)
-        .eq('student_id', child(16))
-        .single()
-        .throwOnError();
-      await direction.rpc('cancel_withdrawal', { p_withdrawal_id: withdrawal.id }).throwOnError();
+      await takeBack(child(16));
       assert.deepEqual(contracts.data, []);
+    },
+  },
+  'a child is taken back while its month is invoiced': {
+    rounds: 12,
+    async round() {
+      const month = today.slice(0, 7);
+      const invoice = (children: string) =>
+        db.query(`select private.invoice_month($1, $2, p_children => ${children})`, [
+          school,
+          month,
+        ]);
+      await db.exec(
+        `delete from public.auto_invoice_runs;
+         delete from public.invoices i
+         where period = '${month}' and not exists (select from public.payments where invoice_id = i.id)`,
+      );
+      await leave(child(16)).throwOnError();
+      await Promise.all([invoice('null'), takeBack(child(16))]);
+      await invoice('(select open_children from public.auto_invoice_runs)');
+      const { data: billed } = await direction
+        .from('invoices')
+        .select('id')
+        .match({ student_id: child(16), period: month })
+        .throwOnError();
+      assert.equal(billed.length, 1);
     },
   },
   'a photo comes while its album is deleted': {
