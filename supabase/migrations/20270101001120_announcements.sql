@@ -134,6 +134,10 @@ begin
     join private.accounts a on a.id = w.parent_user_id
     join public.roles r on r.id = a.role_id and private.plain(r.name) = 'parent'
     where w.announcement_id = new.announcement_id and private.is_staff()
+      -- A notice opens the announcement, and it may be for others by now.
+      and (a.id in (select private.audience(new.announcement_id))
+           or exists (select from public.notifications
+                      where user_id = a.id and entity_type = 'announcement' and entity_id = new.announcement_id))
   loop
     delete from public.notifications
     where user_id = reader and entity_id = new.announcement_id and notification_type = 'reply';

@@ -221,6 +221,12 @@ test('the author hears of replies, and those who wrote of what the school answer
   assert.deepEqual([await told(parent), await told(otherParent)], [answer, answer]);
   assert.equal((await told(teacher)).length, 1);
   assert.deepEqual(await told(educator), []);
+
+  // From now on it is for Rayan's class alone.
+  await saved(direction, { p_id: announcement, p_type: 'classe', p_class_ids: classes(5) });
+  await reply(direction, 1, 'Rendez-vous devant la salle');
+  assert.deepEqual([await told(parent), await reads(parent, announcement)], [[], false]);
+  assert.equal((await told(otherParent)).length, 1);
 });
 
 test('the author or the direction deletes, with everything that hangs on it', async () => {
