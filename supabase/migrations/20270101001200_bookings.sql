@@ -370,12 +370,14 @@ create trigger meal_week_bookings_settled after update of status on public.meal_
 create trigger garde_reservations_settled after update of status on public.garde_reservations
   for each row when (new.status = 'annulee') execute function private.settled('booking', 'childcare_confirmed');
 
--- The direction has answered a child's last request for meals.
+-- The direction has answered a child's last request for meals. One from before the active year has no answer any more.
 create function private.settle_meals() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if not exists (select from public.meal_reservations
-                 where student_id = new.student_id and status = 'en_attente' and not cancelled) then
+                 where student_id = new.student_id and status = 'en_attente' and not cancelled
+                   and date >= (select start_date from public.school_years
+                                where school_id = new.school_id and status = 'active')) then
     perform private.settle('student', new.student_id, 'cantine_request');
   end if;
   return null;

@@ -172,6 +172,12 @@ test('the direction is asked once a day for childcare and once a child for meals
   assert.deepEqual(await unread(parent), ['childcare_cancelled']);
   await backend.db.exec('delete from public.notifications');
 
+  // Last year's request, which nobody can confirm any more, keeps nothing open.
+  await backend.db.query(
+    `insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, price, status)
+     values ($1, $2, $3, $4, $5, 30, 'en_attente')`,
+    [school, child(2), id(6, 1), plus(today, -250), user(101)],
+  );
   const { data: meal } = await parent
     .rpc('rpc_request_meal_reservation', { ...mine, p_date: monday, p_reserved_by: user(101) })
     .throwOnError();
