@@ -310,9 +310,11 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- For the daily job: photos that were replaced, or sent and never published. Those of the last days may still be.
+-- In plpgsql, which plans it for this one school: in SQL it reads the files of all.
 create function private.unnamed_photos(p_school uuid) returns text[]
-language sql stable security definer set search_path = '' as $$
-  select array(
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(
     select name
     from (
       select name from storage.objects
@@ -332,8 +334,8 @@ language sql stable security definer set search_path = '' as $$
       ) named (reference)
     ) rest
     -- Looked up one by one, they are few by now.
-    where not private.file_in_use(name))
-$$;
+    where not private.file_in_use(name));
+end $$;
 
 -- The journal row whose photos the caller may change or delete: the own, for the direction each of the school.
 create function private.own_journal_row(p_id uuid) returns public.pe_daily_records
