@@ -251,7 +251,7 @@ begin
   -- A family that has changed group since keeps its invitation, as long as there is one.
   delete from public.notifications
   where entity_type = 'announcement' and entity_id = saved.id and (user_id = any (reached) or not saved.is_published)
-    and user_id not in (select private.audience(saved.id));
+    and user_id not in (select private.audience(saved.id)) and user_id <> saved.author_id;
   -- Who was told of it reads the correction in the list, without being rung again.
   update public.notifications
   set details = jsonb_build_object('title', saved.title), is_urgent = saved.announcement_type = 'urgence'

@@ -224,6 +224,7 @@ test('the author hears of replies, and those who wrote of what the school answer
 
   // From now on it is for Rayan's class alone.
   await saved(direction, { p_id: announcement, p_type: 'classe', p_class_ids: classes(5) });
+  assert.equal((await told(teacher)).length, 1, 'the author still has an answer to read');
   await reply(direction, 1, 'Rendez-vous devant la salle');
   assert.deepEqual([await told(parent), await reads(parent, announcement)], [[], false]);
   assert.equal((await told(otherParent)).length, 1);
