@@ -517,6 +517,8 @@ begin
   else
     update public.invoices set total_mad = total_mad + p_amount, updated_at = clock_timestamp() where id = invoice;
   end if;
+  -- It may have been on one that was cancelled.
+  update public.invoice_lines set booking_id = null where booking_id = p_booking;
   insert into public.invoice_lines (school_id, invoice_id, fee_type_id, description, amount_mad, booking_id, booking_day)
   values (child.school_id, invoice,
           (select id from public.fee_types where school_id = child.school_id and name = p_fee_name),

@@ -456,10 +456,10 @@ begin
   end if;
 
   update public.students set status = 'inactif' where id = child.id;
-  update public.student_services set is_active = false where student_id = child.id and is_active;
   update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
   perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
+  update public.student_services set is_active = false where student_id = child.id and is_active;
   -- The lock passes over one that a parent has just closed.
   perform private.move_supply(id, 'cancelled')
   from (select id from public.supply_requests where student_id = child.id and status in ('pending', 'acknowledged')

@@ -477,6 +477,58 @@ begin
   end loop;
 end $$;
 
+-- What stayed for a payment that did not come.
+create function private.include_unpaid() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.include_bookings(student_id) from public.invoices where id = new.invoice_id;
+  return null;
+end $$;
+create trigger payments_include_unpaid after update of status on public.payments
+  for each row when (new.status = 'annule') execute function private.include_unpaid();
+
+-- Bills the single bookings that had been included, once nothing includes them any more.
+create function private.bill_left_out(student uuid, service text, first date, last date) returns void
+language sql security definer set search_path = '' as $$
+  select private.confirm_meal(id) from public.meal_reservations
+  where service = 'cantine' and student_id = student and date between first and last and status = 'confirmee'
+    and week_booking_id is null and invoice_id is null;
+  select private.confirm_week(id) from public.meal_week_bookings
+  where service = 'cantine' and student_id = student and days[1] between first and last and status = 'confirmee'
+    and invoice_id is null;
+  select private.confirm_garde(id) from public.garde_reservations
+  where service = 'garde' and student_id = student and date between first and last and status = 'confirmee'
+    and invoice_id is null
+$$;
+
+create function private.follow_cancelled_month() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.bill_left_out(new.student_id, private.service_code(t.name), greatest(month, y.start_date),
+                                least((month + interval '1 month - 1 day')::date, y.end_date))
+  from public.invoice_lines l
+  join public.fee_types t on t.id = l.fee_type_id
+  join public.school_years y on y.school_id = l.school_id and y.status = 'active'
+  cross join lateral (select (period || '-01')::date from unnest(l.covered_periods) period) covered (month)
+  where l.invoice_id = new.id;
+  return null;
+end $$;
+create trigger invoices_follow_cancelled_month after update of status on public.invoices
+  for each row when (new.status = 'annule' and old.status <> 'annule') execute function private.follow_cancelled_month();
+
+-- Days of past months stay as they were.
+create function private.follow_unsubscription() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.bill_left_out(new.student_id, new.service,
+                                greatest(date_trunc('month', private.school_today(y.school_id))::date, y.start_date),
+                                y.end_date)
+  from public.school_years y where y.id = new.school_year_id and y.status = 'active';
+  return null;
+end $$;
+create trigger student_services_follow_unsubscription after update of is_active on public.student_services
+  for each row when (old.is_active and not new.is_active) execute function private.follow_unsubscription();
+
 -- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
 -- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.
 create function private.book_meal(

@@ -440,6 +440,71 @@ test('a month invoiced with canteen and childcare has them in it, also after the
   await bookWeeks(parent, [start]).throwOnError();
 });
 
+test('a single booking is paid once, alone or with what includes it', async () => {
+  const lina = { number: 1 };
+  const subscribe = (is_active: boolean) =>
+    direction
+      .from('student_services')
+      .update({ is_active })
+      .match({ student_id: child(1), service: 'cantine' })
+      .throwOnError();
+  await subscribe(false);
+  const [first, second] = weekdaysOfMonth(6).filter((day) => weekdayOf(day) === 1) as [
+    string,
+    string,
+  ];
+  const { data: meal } = await eat(parent, second, lina).throwOnError();
+  await bookWeeks(parent, [first], 1).throwOnError();
+  const alone = async () =>
+    (
+      await parent
+        .from('invoice_lines')
+        .select('amount_mad, invoices!inner()')
+        .in('booking_day', [first, second])
+        .eq('invoices.student_id', child(1))
+        .neq('invoices.status', 'annule')
+        .order('booking_day')
+        .throwOnError()
+    ).data.map(({ amount_mad }) => amount_mad);
+  assert.deepEqual(await alone(), [130, 30]);
+
+  const { data: canteen } = await direction
+    .from('fee_types')
+    .select('id')
+    .eq('name', 'Cantine')
+    .single()
+    .throwOnError();
+  const billMonth = async () => {
+    const covered_periods = [first.slice(0, 7)];
+    const { data } = await direction
+      .rpc('rpc_create_invoice', {
+        p_school_id: school,
+        p_school_year_id: id(2, 1),
+        p_family_id: id(6, 1),
+        p_student_id: child(1),
+        p_total_mad: 550,
+        p_lines: [{ fee_type_id: canteen.id, amount_mad: 550, covered_periods }],
+      })
+      .throwOnError();
+    return data.id;
+  };
+  const cancel = (table: 'invoices' | 'payments', row: string) =>
+    direction.from(table).update({ status: 'annule' }).eq('id', row).throwOnError();
+  const { data: declared } = await declare(meal.invoice_id, 30);
+  const month = await billMonth();
+  assert.deepEqual(await alone(), [30], 'its payment is on the way');
+  await cancel('payments', (declared as { payment_id: string }).payment_id);
+  assert.deepEqual(await alone(), []);
+  await cancel('invoices', month);
+  assert.deepEqual(await alone(), [130, 30]);
+
+  await subscribe(true);
+  await cancel('invoices', await billMonth());
+  assert.deepEqual(await alone(), []);
+  await subscribe(false);
+  assert.deepEqual(await alone(), [130, 30]);
+});
+
 test('the last childcare place goes to one family, and the direction may add to it', async () => {
   const day = mondays[0]!;
   const { data: slot } = await direction
