@@ -5,7 +5,7 @@ import type { TablesInsert, TablesUpdate } from './database.types';
 import { isOffline } from './errors';
 import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles, resolveGalleryUrl, signGalleryUrls } from './gallery';
-import { insertOnce } from './once';
+import { insertOnce, orGone } from './once';
 import { beyond, type Last } from './pages';
 import { changed, failed, mapped, ok, type Result, wrap } from './result';
 
@@ -143,7 +143,13 @@ async function removed(answer: Promise<Result<unknown>>): Promise<Result<null>> 
 }
 
 export const deletePhoto = (photoId: string) =>
-  removed(wrap(supabase.rpc('rpc_delete_album_photo', { p_id: photoId })));
+  orGone(
+    removed(wrap(supabase.rpc('rpc_delete_album_photo', { p_id: photoId }))),
+    supabase.from('photos').select('id').eq('id', photoId),
+  );
 
 export const deleteAlbum = (albumId: string) =>
-  removed(wrap(supabase.rpc('rpc_delete_album', { p_id: albumId })));
+  orGone(
+    removed(wrap(supabase.rpc('rpc_delete_album', { p_id: albumId }))),
+    supabase.from('albums').select('id').eq('id', albumId),
+  );

@@ -1,9 +1,9 @@
 import { supabase } from './client';
 import type { Json, TablesInsert } from './database.types';
 import { contentTypeOf, store } from './files';
-import { insertOnce } from './once';
+import { deleteOnce, insertOnce } from './once';
 import { beyond, type Last } from './pages';
-import { changed, counted, failed, mapped, ok, type Result, wrap } from './result';
+import { counted, failed, mapped, ok, type Result, wrap } from './result';
 import { uploadFromUri } from './uploadFromUri';
 import { fetchUsersPublic, type PublicUser } from './users';
 
@@ -121,7 +121,7 @@ export async function fetchAnnouncementById(announcementId: string) {
 }
 
 export const deleteAnnouncement = (announcementId: string) =>
-  changed(supabase.from('announcements').delete().eq('id', announcementId).select('id'));
+  deleteOnce('announcements', announcementId);
 
 export const fetchAnnouncementReplies = (announcementId: string) =>
   wrap(

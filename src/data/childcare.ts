@@ -2,7 +2,7 @@ import { newId } from '@/device/newId';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
-import { insertOnce, orStored } from './once';
+import { deleteOnce, insertOnce, orStored } from './once';
 import { type Answered, changed, done, mapped, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -41,13 +41,8 @@ export const updateGardeSlot = (
 export const toggleGardeSlot = (slotId: string, schoolId: string, active: boolean) =>
   updateGardeSlot(slotId, schoolId, { is_active: active });
 
-export const deleteGardeSlot = (slotId: string, schoolId: string): Promise<Result<null>> =>
-  mapped(
-    changed(
-      supabase.from('garde_slots').delete().eq('id', slotId).eq('school_id', schoolId).select('id'),
-    ),
-    () => null,
-  );
+export const deleteGardeSlot = (slotId: string, _schoolId: string) =>
+  deleteOnce('garde_slots', slotId);
 
 export type GardeCapacity = { total: number; used: number };
 

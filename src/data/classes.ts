@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 
 import { supabase } from './client';
 import type { Tables, TablesUpdate } from './database.types';
-import { insertOnce } from './once';
+import { deleteOnce, insertOnce } from './once';
 import { changed, counted, done, failed, mapped, ok, type Result, wrap } from './result';
 
 /** Children who left: every list leaves them out. */
@@ -182,8 +182,7 @@ export const updateGroup = (classId: string, values: TablesUpdate<'classes'>) =>
   changed(supabase.from('classes').update(values).eq('id', classId).select('id, name'));
 
 /** The backend refuses a class that still holds children, and lets its teachers go with it. */
-export const deleteGroup = (classId: string) =>
-  changed(supabase.from('classes').delete().eq('id', classId).select('id'));
+export const deleteGroup = (classId: string) => deleteOnce('classes', classId);
 
 const assignmentsOf = (schoolId: string, classId: string) =>
   supabase

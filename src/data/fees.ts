@@ -2,7 +2,7 @@ import { fold } from '@/i18n/fold';
 
 import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
-import { insertOnce } from './once';
+import { deleteOnce, insertOnce } from './once';
 import { type Answered, changed, counted, done, mapped, ok, type Result, wrap } from './result';
 
 export const fetchFeeTypes = (schoolId: string) =>
@@ -52,11 +52,7 @@ export const updateReduction = (reductionId: string, values: TablesUpdate<'reduc
   changed(supabase.from('reductions').update(values).eq('id', reductionId).select());
 
 /** The backend refuses one that invoices use. */
-export const deleteReduction = (reductionId: string): Promise<Result<null>> =>
-  mapped(
-    changed(supabase.from('reductions').delete().eq('id', reductionId).select('id')),
-    () => null,
-  );
+export const deleteReduction = (reductionId: string) => deleteOnce('reductions', reductionId);
 
 /** How many invoice lines name it. */
 export const reductionUsageCount = (schoolId: string, reductionId: string) =>

@@ -3,8 +3,8 @@ import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { errorText } from './errors';
 import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles } from './gallery';
-import { insertOnce } from './once';
-import { allPages, changed, failed, mapped, ok, record, type Result, wrap } from './result';
+import { deleteOnce, insertOnce, orGone } from './once';
+import { allPages, changed, failed, ok, record, type Result, wrap } from './result';
 
 export type DailyRecord = Tables<'pe_daily_records'>;
 
@@ -145,11 +145,7 @@ export const createDailyRecord = (row: TablesInsert<'pe_daily_records'>) =>
 export const updateDailyRecord = (recordId: string, values: TablesUpdate<'pe_daily_records'>) =>
   changed(supabase.from('pe_daily_records').update(values).eq('id', recordId).select());
 
-export const deleteDailyRecord = (recordId: string): Promise<Result<null>> =>
-  mapped(
-    changed(supabase.from('pe_daily_records').delete().eq('id', recordId).select('id')),
-    () => null,
-  );
+export const deleteDailyRecord = (recordId: string) => deleteOnce('pe_daily_records', recordId);
 
 /** The backend keeps one open nap a day, so two phones cannot both start it. */
 export async function startNap(
@@ -196,14 +192,17 @@ export async function updateJournalPhotos(
 
 const NO_SUCH_PROCEDURE = 'PGRST202';
 
-/** The row goes first; its files only when no other record uses them. */
-export async function deleteJournalRecord(recordId: string): Promise<Result<null>> {
+async function removeRecord(recordId: string): Promise<Result<null>> {
   const { data, error } = await supabase.rpc('rpc_delete_journal_record', { p_id: recordId });
   if (error?.code === NO_SUCH_PROCEDURE) return deleteDailyRecord(recordId);
   if (error) return failed(error.message);
   await removeUnusedGalleryFiles(data);
   return ok(null);
 }
+
+/** The row goes first; its files only when no other record uses them. */
+export const deleteJournalRecord = (recordId: string) =>
+  orGone(removeRecord(recordId), supabase.from('pe_daily_records').select('id').eq('id', recordId));
 
 /** Answers the path that rows store. */
 export const uploadPhotoToStorage = (schoolId: string, base64: string, fileName: string) =>

@@ -3,7 +3,8 @@ import { i18n } from '@/i18n';
 import { type Language, wordNotice } from '../../supabase/functions/_shared/notices.ts';
 
 import { supabase } from './client';
-import { changed, counted, done, mapped, wrap } from './result';
+import { deleteOnce } from './once';
+import { counted, done, mapped, wrap } from './result';
 
 const MOST = 50;
 const BILLING = 'facturation';
@@ -40,10 +41,7 @@ export const markAllNotificationsRead = (userId: string) =>
   wrap(supabase.rpc('mark_all_notifications_read', { p_user_id: userId }));
 
 export const deleteNotification = (notificationId: string) =>
-  mapped(
-    changed(supabase.from('notifications').delete().eq('id', notificationId).select('id')),
-    () => null,
-  );
+  deleteOnce('notifications', notificationId);
 
 export const deleteAllNotifications = (userId: string) =>
   done(supabase.from('notifications').delete().eq('user_id', userId));

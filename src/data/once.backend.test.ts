@@ -3,8 +3,8 @@ import { addDays, isWeekend, startOfISOWeek } from 'date-fns';
 import { newId } from '@/device/newId';
 import { signIn, signOut } from '@/session/useAuth';
 
-import { createAlbum, uploadPhotoToAlbum } from './albums';
-import { createAnnouncementReply, saveAnnouncement } from './announcements';
+import { createAlbum, deleteAlbum, uploadPhotoToAlbum } from './albums';
+import { createAnnouncementReply, deleteAnnouncement, saveAnnouncement } from './announcements';
 import { checkInStudent } from './attendance';
 import { bookMealWeeks, requestMealReservation } from './canteen';
 import { fetchGardeSlots, requestGardeReservation } from './childcare';
@@ -15,7 +15,7 @@ import { createFamily, createParentAccount } from './families';
 import { createInvoice } from './invoices';
 import { createDailyRecord } from './journal';
 import { sendMessage } from './messages';
-import { createPaymentRecord, declarePayment } from './payments';
+import { cancelPayment, createPaymentRecord, declarePayment } from './payments';
 import { createAuthorization, handOverChild, handOverToParent } from './pickups';
 import { caught, failed, type Result } from './result';
 import { clockStaff } from './staffClock';
@@ -254,5 +254,23 @@ test('a booking whose answer got lost is found, and told like any other', async 
   expect((await unanswered(week, 'rpc_book_meal_weeks')).data).toHaveProperty('status');
   // Not booked, it is told as it is.
   expect((await unanswered(week, 'rpc_book_meal_weeks')).error).toMatch('Network request failed');
+  await signOut();
+});
+
+test('what is taken away counts as gone, although the answer got lost', async () => {
+  await signIn('directrice@ecole.test', 'Ecole2027');
+  const id = newId();
+  expect((await createPaymentRecord({ ...payment, id, received_by: director })).error).toBeNull();
+  expect((await unanswered(() => cancelPayment(id), 'rpc_cancel_payment')).error).toBeNull();
+  expect((await cancelPayment(id)).error).toBeNull();
+  await signOut();
+
+  await signIn('enseignante@ecole.test', 'Ecole2027');
+  expect((await deleteAnnouncement(announcement)).error).toMatch('NOT_CHANGED');
+  await signOut();
+
+  await signIn('directrice@ecole.test', 'Ecole2027');
+  const remove = [() => deleteAnnouncement(announcement), () => deleteAlbum(album)];
+  for (const again of [...remove, ...remove]) expect((await again()).error).toBeNull();
   await signOut();
 });

@@ -3,7 +3,7 @@ import { newId } from '@/device/newId';
 import { supabase } from './client';
 import type { Database, Tables, TablesInsert } from './database.types';
 import { isOffline } from './errors';
-import { ok, type Result, wrap } from './result';
+import { changed, failed, ok, type Result, wrap } from './result';
 
 /** Only where people may name their row. */
 type Table = {
@@ -39,4 +39,25 @@ export async function orStored<T>(
   if (answer.error === null || !isOffline(answer.error)) return answer;
   const { data } = await find();
   return data === null ? answer : ok(data);
+}
+
+/**
+ * What was to go may be gone although that failed: its answer got lost, or somebody was faster. `left` looks for
+ * it only then.
+ */
+export async function orGone(
+  taken: Promise<Result<unknown>>,
+  left: PromiseLike<{ data: unknown[] | null }>,
+): Promise<Result<null>> {
+  const { error } = await taken;
+  if (error === null || (await left).data?.length === 0) return ok(null);
+  return failed(error);
+}
+
+export function deleteOnce(table: keyof Database['public']['Tables'], id: string) {
+  const rows = () => supabase.from(table as 'albums');
+  return orGone(
+    changed(rows().delete().eq('id', id).select('id')),
+    rows().select('id').eq('id', id),
+  );
 }

@@ -3,6 +3,7 @@ import { readBase64 } from '@/device/fileTransfer';
 import { supabase } from './client';
 import type { Tables } from './database.types';
 import { localDay } from './day';
+import { orGone } from './once';
 import {
   allPages,
   type Answered,
@@ -166,9 +167,12 @@ export const rejectPayment = (paymentId: string): Promise<Result<null>> =>
     () => null,
   );
 
-/** Takes a confirmed payment back. */
+/** Takes a confirmed payment back. A second press must find it gone, or it would take back the one before. */
 export const cancelPayment = (paymentId: string) =>
-  done(supabase.rpc('rpc_cancel_payment', { p_payment_id: paymentId }));
+  orGone(
+    done(supabase.rpc('rpc_cancel_payment', { p_payment_id: paymentId })),
+    supabase.from('payments').select('id').eq('id', paymentId).eq('status', 'confirme'),
+  );
 
 export async function fetchParentPaymentDeclarationEnabled(schoolId: string): Promise<boolean> {
   const { data } = await readConfig(schoolId, ['parent_payment_declaration_enabled']);

@@ -24,7 +24,7 @@ type Props = {
 /** What a parent says to have paid, for the direction to confirm or refuse. */
 export const DeclarationCard = memo(function DeclarationCard({ declared, wanted, reload }: Props) {
   const { t } = useTranslation();
-  const { running, run } = useOneAction({ reload });
+  const { running, run } = useOneAction({ reload, reloadAlways: true });
   const [refusing, setRefusing] = useState(false);
   const family = invoiceFamilyName({ families: declared, billed_parent_name: null });
   const { id, invoice_notes, fee_types, payment_date, reference, notes, receipt_url } = declared;
