@@ -58,6 +58,11 @@ test('a parent applies, corrects the file, and finds the first invoice of the ne
 
   await direction.goto(`${url}/dossiers-moderation`);
   await file.getByText('Dossier en cours').click();
+  // The backend accepts the child, and its answer gets lost.
+  await direction.route('**/rpc_validate_dossier_and_invoice', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await decide('Valider le dossier');
   await decide('Valider et créer facture');
   await direction.waitForURL(/facturation-detail/);

@@ -1,8 +1,9 @@
 import type { AccessibleClass } from '@/data/classes';
 import { localDay } from '@/data/day';
-import { validateDossier, validateDossierAndInvoice } from '@/data/enrolment';
+import { fetchDossierById, validateDossier, validateDossierAndInvoice } from '@/data/enrolment';
 import type { Reduction } from '@/data/fees';
-import { failed, type Result } from '@/data/result';
+import { orStored } from '@/data/once';
+import { failed, mapped, type Result } from '@/data/result';
 import { t } from '@/i18n';
 import { getUserId } from '@/session/useAuth';
 
@@ -56,19 +57,23 @@ export async function accept(
   if (services.length === 0) return failed(t('inscription.auMoinsUnFrais'));
   if (!prices.year) return failed(t('apiError.noActiveSchoolYear'));
   const invoice = firstInvoice({ ...decision, levelId }, prices, localDay());
-  if (!invoice) {
-    return validateDossier(dossierId, classId, getUserId(), services, childId, updatedAt);
-  }
-  return validateDossierAndInvoice({
-    id: childId,
-    dossierId,
-    classId,
-    validatedBy: getUserId(),
-    services,
-    invoiceLines: invoice.lines,
-    totalMad: invoice.total,
-    period: invoice.period,
-    dueDate: invoice.dueDate,
-    updatedAt,
-  });
+  const accepted = invoice
+    ? validateDossierAndInvoice({
+        id: childId,
+        dossierId,
+        classId,
+        validatedBy: getUserId(),
+        services,
+        invoiceLines: invoice.lines,
+        totalMad: invoice.total,
+        period: invoice.period,
+        dueDate: invoice.dueDate,
+        updatedAt,
+      })
+    : validateDossier(dossierId, classId, getUserId(), services, childId, updatedAt);
+  return orStored(accepted, () =>
+    mapped(fetchDossierById(dossierId), (stored) =>
+      stored.student_id === childId ? stored : null,
+    ),
+  );
 }

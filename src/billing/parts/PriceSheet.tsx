@@ -58,7 +58,7 @@ export function PriceSheet({ visible, price, missing, onClose, reload }: Props) 
             updateLevelFee(price.fee!.id, readPrice(latest.amount)!),
           )
         : createLevelFee({
-            id: idOf(levelId),
+            id: idOf(`${price.feeType.id} ${levelId}`),
             school_id: getSchoolId(),
             level_id: levelId!,
             fee_type_id: price.feeType.id,

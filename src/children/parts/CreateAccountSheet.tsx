@@ -43,9 +43,11 @@ export function CreateAccountSheet({ family, onClose, reload, onOpened }: Props)
         disabled: !email.includes('@'),
         onPress: () =>
           family &&
-          run('open', (idOf) => openAccount(idOf(), family.family_id, { ...family, email }), {
-            done: (credentials) => onOpened(credentials, family),
-          }),
+          run(
+            'open',
+            (idOf) => openAccount(idOf(family.family_id), family.family_id, { ...family, email }),
+            { done: (credentials) => onOpened(credentials, family) },
+          ),
       }}
     >
       <EmailField label={t('profil.email')} value={email} onChange={setEmail} />

@@ -74,7 +74,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
   };
   const validate = () => {
     setAsking(null);
-    run('accept', (idOf) => accept(dossier, decision, classes, prices, idOf()), {
+    run('accept', (idOf) => accept(dossier, decision, classes, prices, idOf(id)), {
       success: t('inscription.dossierValide'),
       done: ({ invoice_id }) => {
         onClose();
