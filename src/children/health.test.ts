@@ -50,7 +50,11 @@ test('a vaccination is found again when another person has shifted the list', as
   await writeVaccination('adam', bcg!, null);
   expect(deleteVaccination).toHaveBeenCalledWith('school', 'adam', 0);
 
-  const { error } = await writeVaccination('adam', { ...ror!, name: 'DTP' }, null);
+  const { error } = await writeVaccination('adam', { ...ror!, date: '2026-02-02' }, null);
   expect(error).toContain('VACCINATION_NOT_FOUND');
+  // Done by an earlier try, whose answer got lost.
+  for (const next of [ror!, null]) {
+    expect((await writeVaccination('adam', { ...ror!, name: 'DTP' }, next)).error).toBeNull();
+  }
   expect(deleteVaccination).toHaveBeenCalledTimes(1);
 });

@@ -7,7 +7,7 @@ import {
   upsertHealthRecord,
   type Vaccination,
 } from '@/data/health';
-import { failed, mapped, type Result } from '@/data/result';
+import { failed, mapped, ok, type Result } from '@/data/result';
 import { saveTyped, type Together } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 
@@ -102,8 +102,15 @@ export async function writeVaccination(
   if (!shown) return next ? addVaccination(school, studentId, next) : failed('');
   const { data: record, error } = await fetchHealthRecord(school, studentId);
   if (error !== null) return failed(error);
-  const index = vaccinationsOf(record).findIndex((one) => isSame(one, shown));
-  if (index < 0) return failed('VACCINATION_NOT_FOUND: Vaccin introuvable');
+  const stored = vaccinationsOf(record);
+  const index = stored.findIndex((one) => isSame(one, shown));
+  if (index < 0) {
+    // An earlier try may have done it, and its answer got lost.
+    const isDone = next
+      ? stored.some((one) => isSame(one, next))
+      : stored.every(({ name }) => name !== shown.name);
+    return record && isDone ? ok(record) : failed('VACCINATION_NOT_FOUND: Vaccin introuvable');
+  }
   return next
     ? updateVaccination(school, studentId, index, next)
     : deleteVaccination(school, studentId, index);
