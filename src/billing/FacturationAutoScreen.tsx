@@ -8,6 +8,7 @@ import {
   type AutoInvoiceResult,
   fetchAutoInvoiceRuns,
 } from '@/data/autoInvoices';
+import { thisMonth } from '@/data/day';
 import { leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
@@ -22,6 +23,7 @@ import {
   StepBar,
   useLoad,
   useOneAction,
+  useShownDay,
 } from '@/ui';
 
 import { mad } from './amounts';
@@ -34,12 +36,14 @@ const stepMonth = (period: string, months: number) =>
 /** The direction invoices a month for every child at once, or tries what that would make. */
 export function FacturationAutoScreen() {
   const { t } = useTranslation();
-  const [period, setPeriod] = useState(() => format(new Date(), 'yyyy-MM'));
+  const { shown: period, show, follow } = useShownDay(thisMonth);
   const [asking, setAsking] = useState(false);
   const [result, setResult] = useState<AutoInvoiceResult | null>(null);
   const runs = useLoad(async () => fetchAutoInvoiceRuns(getSchoolId()), []);
   // Also after an error: a run whose answer got lost has made its invoices.
   const { running, run } = useOneAction({ reload: runs.reload, reloadAlways: true });
+
+  if (!asking && running === null) follow();
 
   const generate = (dryRun: boolean) =>
     run(
@@ -50,7 +54,7 @@ export function FacturationAutoScreen() {
 
   const step = (months: 1 | -1) => {
     const month = stepMonth(period, months);
-    return { label: month, onPress: () => setPeriod(month) };
+    return { label: month, onPress: () => show(month) };
   };
 
   return (

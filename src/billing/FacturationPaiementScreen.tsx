@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { localDay } from '@/data/day';
 import { fetchInvoiceById, invoiceFamilyName, type InvoiceDetail } from '@/data/invoices';
 import { type BankInfo, fetchBankInfo } from '@/data/payments';
 import { ok, type Result } from '@/data/result';
@@ -47,7 +46,7 @@ export function FacturationPaiementScreen() {
   const [query, setQuery] = useState('');
   const [details, setDetails] = useState<PaymentDetails>(() => ({
     method: 'especes',
-    date: localDay(),
+    date: null,
     reference: '',
     notes: '',
   }));

@@ -3,6 +3,9 @@ import { format } from 'date-fns';
 /** The phone's own day, "yyyy-MM-dd". */
 export const localDay = (date = new Date()) => format(date, 'yyyy-MM-dd');
 
+/** "yyyy-MM" */
+export const thisMonth = () => localDay().slice(0, 7);
+
 /** The phone's own time of day, "HH:mm". */
 export const localTime = (date = new Date()) => format(date, 'HH:mm');
 

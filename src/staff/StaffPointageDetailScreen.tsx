@@ -3,7 +3,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { localDay } from '@/data/day';
+import { thisMonth } from '@/data/day';
 import { justifyStaffAbsence } from '@/data/presence';
 import type { StaffMonthDay } from '@/data/presenceDays';
 import { deleteStaffDay } from '@/data/staffClock';
@@ -35,8 +35,6 @@ import { MonthFigures } from './parts/MonthFigures';
 import { MonthGrid } from './parts/MonthGrid';
 import { MonthPicker } from './parts/MonthPicker';
 
-const thisMonth = () => localDay().slice(0, 7);
-
 type Params = Partial<Record<'userId' | 'name' | 'avatar' | 'role', string>>;
 
 /** A member's clock-ins of one month, and what the direction says about them. */
@@ -59,15 +57,18 @@ export function StaffPointageDetailScreen() {
     setReason(day.reason ?? '');
     setJustified(day);
   }, []);
-  const justify = ({ date }: StaffMonthDay) =>
-    justification.run('justify', () => justifyStaffAbsence(userId, date, reason.trim()), {
+  const justify = (day: StaffMonthDay) => {
+    // Nothing was typed: the member may have changed it meanwhile.
+    if (reason === day.reason) return setJustified(null);
+    justification.run('justify', () => justifyStaffAbsence(userId, day.date, reason.trim()), {
       success: t('pointageStaff.absenceJustifiee'),
       done: () => setJustified(null),
     });
+  };
 
   const [cancelled, setCancelled] = useState<StaffMonthDay | null>(null);
   if (!choosing && !justified && !cancelled) follow();
-  const cancellation = useOneAction({ reload: load.reload });
+  const cancellation = useOneAction({ reload: load.reload, reloadAlways: true });
   const cancel = ({ date }: StaffMonthDay) =>
     cancellation.run(
       'cancel',

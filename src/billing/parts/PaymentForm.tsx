@@ -2,10 +2,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import type { InvoiceDetail } from '@/data/invoices';
+import { localDay } from '@/data/day';
+import { type InvoiceDetail, invoiceFamilyName } from '@/data/invoices';
 import { isOffline } from '@/data/errors';
 import { type BankInfo, createPaymentRecord, type PaymentMethod } from '@/data/payments';
 import { copyText } from '@/device/clipboard';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 import {
@@ -17,6 +19,7 @@ import {
   showToast,
   SumField,
   TextField,
+  useNow,
   useOneAction,
 } from '@/ui';
 
@@ -30,7 +33,8 @@ import { InvoiceBalance } from './InvoiceBalance';
 /** What may hold for several invoices in a row, such as one cheque for two. */
 export type PaymentDetails = {
   method: PaymentMethod;
-  date: string;
+  /** Null: the present day, also for a page that was left open overnight. */
+  date: string | null;
   reference: string;
   notes: string;
 };
@@ -60,8 +64,12 @@ export function PaymentForm({
   const { t } = useTranslation();
   const { remaining } = invoiceSums(invoice);
   const [typed, setTyped] = useState(() => String(remaining));
-  const { running, run } = useOneAction();
-  const { method, date, reference, notes } = details;
+  const { running, run } = useOneAction({
+    title: inLine(t('home.enregistrerPaiement'), invoiceFamilyName(invoice)),
+  });
+  const { method, reference, notes } = details;
+  const today = useNow(localDay);
+  const date = details.date ?? today;
   const amount = readAmount(typed);
 
   const record = () => {

@@ -6,7 +6,7 @@ import { localDay } from '@/data/day';
 import { withdrawStudent } from '@/data/enrolment';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { DatePickerField, Field, FormSheet, Pills, TextField, useSave } from '@/ui';
+import { DatePickerField, Field, FormSheet, Pills, TextField, useNow, useSave } from '@/ui';
 
 import type { ChildDetail } from '../childFacts';
 import { isNamedSo } from '../childSettings';
@@ -29,7 +29,9 @@ export function WithdrawalSheet({ visible, child, onClose }: Props) {
   const { t } = useTranslation();
   const [reason, setReason] = useState<(typeof REASONS)[number][0]>('fin_cycle');
   const [details, setDetails] = useState('');
-  const [date, setDate] = useState(localDay);
+  const today = useNow(localDay);
+  const [chosenDate, setDate] = useState<string>();
+  const date = chosenDate ?? today;
   const [typed, setTyped] = useState('');
   const { state, problem, setProblem, save } = useSave({
     message: t('enfant.desinscriptionReussie'),
