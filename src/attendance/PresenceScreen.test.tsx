@@ -61,4 +61,10 @@ test('an absence gets its reason, which is kept while it cannot be saved', async
   expect(justifyAbsence).toHaveBeenLastCalledWith('adam', '2027-01-04', 'Grève');
   expect(screen.queryByText("Justifier l'absence")).toBeNull();
   screen.getByText('Absent justifié · Grève');
+
+  // Unchanged, it is not written over what another phone has stored since.
+  await user.press(screen.getByText('Lun. 4 janv.'));
+  await user.press(screen.getByText('Enregistrer le motif'));
+  expect(screen.queryByText("Justifier l'absence")).toBeNull();
+  expect(justifyAbsence).toHaveBeenCalledTimes(2);
 });

@@ -54,7 +54,8 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
         label={t('presence.enregistrerMotif')}
         loading={running !== null}
         disabled={text === ''}
-        onPress={() => run('save', () => onSave(text))}
+        // Nothing was chosen: somebody else may have changed it meanwhile.
+        onPress={() => (text === stored ? onClose() : run('save', () => onSave(text)))}
         style={styles.save}
       />
     </BottomSheet>
