@@ -86,6 +86,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const may = invoiceActions(role, invoice);
   const { paid, remaining, undeclared } = invoiceSums(invoice);
   const lastReceived = invoice.payments.findLast(({ status }) => status === 'confirme');
+  // The one that was asked about: by the answer it may no longer be the last.
+  const [doubted, setDoubted] = useState(lastReceived);
 
   const print = () =>
     printing.run(
@@ -148,7 +150,11 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
             color={T.card}
             textColor={T.orange}
             loading={running === 'takeBack'}
-            onPress={() => setSheet('takeBack')}
+            disabled={running !== null}
+            onPress={() => {
+              setDoubted(lastReceived);
+              setSheet('takeBack');
+            }}
           />
         )}
         {may.declare && (
@@ -177,6 +183,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
             color={T.card}
             textColor={T.red}
             loading={running === 'cancel'}
+            disabled={running !== null}
             onPress={() => setSheet('cancel')}
           />
         )}
@@ -189,8 +196,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         confirmColor={T.orange}
         onConfirm={() => {
           close();
-          if (lastReceived)
-            run('takeBack', () => cancelPayment(lastReceived.id), { success: t('common.ok') });
+          if (doubted)
+            run('takeBack', () => cancelPayment(doubted.id), { success: t('common.ok') });
         }}
       />
       <ConfirmSheet
