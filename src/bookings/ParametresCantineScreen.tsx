@@ -49,7 +49,7 @@ const changesIn = (typed: Partial<Form>, stored: Form): Partial<Form> =>
 export function ParametresCantineScreen() {
   const { t } = useTranslation();
   const load = useLoad(async () => fetchCantineConfig(getSchoolId()), []);
-  const { running, run } = useOneAction();
+  const { running, run } = useOneAction({ title: t('cantine.configTitle') });
   const [typed, setTyped] = useState<Partial<Form>>({});
   /** In the words in which it was typed, until the settings are read again. */
   const [saved, setSaved] = useState<{ over: CantineConfig | undefined; form: Form } | null>(null);

@@ -41,4 +41,10 @@ test('parents who cannot sign in are not reminded, and one reads so', async () =
   await remind('actif');
   await screen.findByText('Rappel envoyé au parent');
   expect(sendContractReminder).toHaveBeenCalledTimes(1);
+
+  // Nothing can be confirmed that would then not be done.
+  jest.mocked(sendContractReminder).mockReturnValue(new Promise(() => {}));
+  await remind('actif');
+  await fireEvent.press(screen.getByText('Annuler le contrat'));
+  expect(screen.queryByText('Non')).toBeNull();
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import {
   cancelContract,
@@ -127,20 +127,24 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
       )}
       {actions.map((action, index) => {
         const [label, actionIcon, tint] = ACTIONS[action];
+        const waits = running !== null && action !== 'open';
         return (
-          <Cell
-            key={action}
-            last={index === actions.length - 1}
-            icon={actionIcon}
-            iconColor={tint}
-            title={t(
-              action === 'open' && isSigned(contract) ? 'contract.actionDownloadSignedPdf' : label,
-            )}
-            subtitle={action === 'reactivate' ? t('contract.reactivateHint') : undefined}
-            red={action === 'cancel'}
-            chevron={false}
-            onPress={ways[action]}
-          />
+          <View key={action} style={waits && styles.later}>
+            <Cell
+              last={index === actions.length - 1}
+              icon={actionIcon}
+              iconColor={tint}
+              title={t(
+                action === 'open' && isSigned(contract)
+                  ? 'contract.actionDownloadSignedPdf'
+                  : label,
+              )}
+              subtitle={action === 'reactivate' ? t('contract.reactivateHint') : undefined}
+              red={action === 'cancel'}
+              chevron={false}
+              onPress={waits ? undefined : ways[action]}
+            />
+          </View>
         );
       })}
       <ConfirmSheet
@@ -175,6 +179,7 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
 }
 
 const styles = StyleSheet.create({
+  later: { opacity: 0.5 },
   waiting: {
     paddingHorizontal: 16,
     paddingVertical: 10,

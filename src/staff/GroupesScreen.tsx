@@ -190,7 +190,8 @@ export function GroupesScreen() {
             visible={sheet === 'group' || sheet === 'edit' || sheet === 'delete'}
             group={group}
             color={colorAt(position)}
-            onClose={() => show(null)}
+            // Closed meanwhile, it could not tell a refusal.
+            onClose={() => running === null && show(null)}
             busy={running !== null}
             problem={sheet === 'group' ? problem : null}
             onRemove={(teacher) => toggle(group, teacher)}

@@ -38,7 +38,7 @@ export function PersonnelAjouterScreen() {
   const [specialties, setSpecialties] = useState<string[]>([]);
   const [typed, setTyped] = useState<string | null>(null);
   const [made, setMade] = useState<AccountCredentials | null>(null);
-  const { running, run } = useOneAction();
+  const { running, run } = useOneAction({ title: t('home.ajouterMembre') });
   const fields = {
     form,
     onChange: (part: Partial<MemberForm>) => setForm((now) => ({ ...now, ...part })),

@@ -162,7 +162,7 @@ export function PersonnelAnnuaireScreen() {
       />
       <ConfirmSheet
         visible={asking && member !== null}
-        onClose={() => setAsking(false)}
+        onClose={() => running === null && setAsking(false)}
         message={[question, problem].filter(Boolean).join('\n\n')}
         confirmColor={active ? T.red : T.green}
         loading={running !== null}

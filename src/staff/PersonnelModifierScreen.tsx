@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 
 import { mapped, ok } from '@/data/result';
 import { fetchRoles, fetchStaffById, updateStaffMember } from '@/data/staff';
+import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId, refreshProfile } from '@/session/useAuth';
 import {
   Button,
@@ -64,6 +65,7 @@ function Form({ staffId, stored, roles }: FormProps) {
   const [problem, setProblem] = useState<string | null>(null);
   const [saved, setSaved] = useState<{ roleKept: boolean } | null>(null);
   const { running, run } = useOneAction({
+    title: inLine(t('home.modifierMembre'), nameOf(stored)),
     tell: (reason) => {
       setProblem(reason);
       if (reason !== null) showToast(t('journal.erreurSauvegarde'), 'error');

@@ -9,6 +9,7 @@ import {
   uploadPickupPhoto,
 } from '@/data/pickups';
 import { caught } from '@/data/result';
+import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
 import {
   Button,
@@ -37,7 +38,10 @@ export function CardCheck({ authorization, onClose }: Props) {
   const [asking, setAsking] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
   const [ended, setEnded] = useState(false);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run } = useOneAction({
+    tell: setProblem,
+    title: inLine(t('pickup.manualTitle'), child),
+  });
   const busy = running !== null;
   const proof = usePhotos(1, setProblem);
 

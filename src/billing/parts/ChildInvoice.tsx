@@ -133,7 +133,10 @@ function InvoiceForm({
   const monthly = totals.lines.some(({ frequency }) => frequency !== 'annuel');
   const complete = invoice.total_mad > 0 && !conflict && (!monthly || months.length > 0);
 
-  const { running, run } = useOneAction({ reload });
+  const { running, run } = useOneAction({
+    reload,
+    title: inLine(t('home.nouvelleFact'), nameOf(child)),
+  });
   const create = () =>
     run(
       'create',

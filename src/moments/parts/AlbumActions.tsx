@@ -76,6 +76,7 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
             label={t('common.cancel')}
             color="transparent"
             textColor={T.placeholder}
+            disabled={renaming.running !== null}
             onPress={close}
           />
         }

@@ -83,6 +83,7 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
           icon="create-outline"
           label={t('enfant.modifier')}
           color={T.orange}
+          disabled={busy}
           onPress={onEdit}
           style={styles.button}
         />
@@ -91,6 +92,7 @@ function Details({ group, color, busy, onRemove, onAdd, onEdit, onDelete, proble
             icon="trash-outline"
             label={t('common.delete')}
             color={T.red}
+            disabled={busy}
             onPress={onDelete}
             style={styles.button}
           />
