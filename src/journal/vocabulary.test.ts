@@ -46,6 +46,7 @@ test.each<[Partial<DailyRecord>, string]>([
   ],
   [{ record_type: 'meal', quantity: 'refuse' }, 'Refusé'],
   [{ record_type: 'nap', nap_start: '13:05:00' }, 'Début à 13:05 · En cours'],
+  [{ record_type: 'nap', nap_start: '13:05:00', date: '2026-03-02' }, 'Début à 13:05'],
   [{ ...nap, nap_quality: 'paisible', observation: ' ' }, '1h30 · paisible'],
   [{ record_type: 'nap', nap_end: '14:30:00', nap_quality: 'agite' }, 'Agité'],
   [{ ...nap, nap_start: '23:50', nap_end: '00:20' }, ''],

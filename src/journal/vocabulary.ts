@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 
+import { localDay } from '@/data/day';
 import type { DailyRecord } from '@/data/journal';
 import { inHours } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
@@ -396,7 +397,9 @@ function describeMeal(
 
 function describeNap(nap: DailyRecord, t: TFunction) {
   if (napRuns(nap)) {
-    return inLine(`${t('home.debutA')} ${hourMinute(nap.nap_start)}`, t('home.enCours'));
+    // One that nobody ended stays open, but the child has woken up since.
+    const goesOn = !(nap.date < localDay());
+    return inLine(`${t('home.debutA')} ${hourMinute(nap.nap_start)}`, goesOn && t('home.enCours'));
   }
   const minutes = napMinutes(nap.nap_start, nap.nap_end);
   const length = minutes === null ? '' : formatMinutes(minutes);
