@@ -72,7 +72,7 @@ export function SiesteScreen() {
     if (answer.data) children.update((before) => ({ ...before, there: answer.data }));
     return answer;
   }
-  const naps = useNaps(open, today);
+  const naps = useNaps(open, today, children);
 
   const board = withRest(children, naps.load);
   return (

@@ -6,18 +6,19 @@ import { endNap, fetchNapStatus, startNap } from '@/data/journal';
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { skipSecondTap, useChildWrites, useLoad } from '@/ui';
+import { type Load, skipSecondTap, useChildWrites, useLoad, withRest } from '@/ui';
 
 import { type Nap, withNap } from './napBoard';
 
 /** The naps of a class, and how they start and end. Without a class there are none. */
-export function useNaps(classId: string | undefined, day: string) {
+export function useNaps(classId: string | undefined, day: string, children: Load<unknown>) {
   const { t } = useTranslation();
   const load = useLoad<readonly Nap[]>(
     async () => (classId ? fetchNapStatus(getSchoolId(), day, classId) : ok([])),
     [classId, day],
   );
-  const { shown, writing, write } = useChildWrites<readonly Nap[], Nap>(load);
+  // A child who has changed group since would stay on the board.
+  const { shown, writing, write } = useChildWrites<readonly Nap[], Nap>(withRest(load, children));
 
   return {
     load,
