@@ -1,4 +1,5 @@
 import { localDay } from '@/data/day';
+import { withdrawStudent } from '@/data/enrolment';
 import { createDailyRecord, deleteJournalRecord } from '@/data/journal';
 import { getSchoolId, getUserId, signIn, useAuth } from '@/session/useAuth';
 
@@ -68,4 +69,21 @@ test.each([
   expect(day.data?.children.map(({ first_name }) => first_name) ?? null).toEqual(names);
   if (day.error !== null) expect(day.error).toContain('Failed to fetch');
   if (day.data) expect(day.data.billing).toEqual(shown.billing);
+});
+
+test('what a child did before it left is not told of its sister', async () => {
+  const { records, children } = await dayOf('famille14');
+  const [gone, sister] = children.map(({ id }) => id);
+  expect(records.map(({ student_id }) => student_id)).toContain(gone);
+  await enter('directrice');
+  const { error } = await withdrawStudent({
+    studentId: gone!,
+    schoolId: getSchoolId(),
+    reason: 'autre',
+    effectiveDate: today,
+    withdrawnBy: getUserId(),
+  });
+  expect(error).toBeNull();
+  const after = await dayOf('famille14');
+  expect(after.records).toEqual(records.filter(({ student_id }) => student_id === sister));
 });

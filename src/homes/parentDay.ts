@@ -87,10 +87,14 @@ export async function fetchParentDay(
   if (records.error !== null) return records;
   if (absences.error !== null) return absences;
 
+  // The rights also let parents read the day of a child who has left.
+  const kids = new Set(children.data.map(({ id }) => id));
+  const entries = records.data.filter(({ student_id }) => kids.has(student_id));
+
   // All pictures in one request, before any of them is drawn.
   await signGalleryUrls([
     ...children.data.map(({ photo_url }) => photo_url),
-    ...records.data.flatMap(recordPhotoPaths),
+    ...entries.flatMap(recordPhotoPaths),
   ]).catch(() => {});
 
   const [announcements, settingsRead, unread, unpaid, contracts, dossiers, supplies] = others;
@@ -98,9 +102,9 @@ export async function fetchParentDay(
   const reminders = settingsRead.data ?? shown?.reminders ?? null;
   return ok({
     children: children.data,
-    records: records.data,
+    records: entries,
     attendance: attendanceEntries(
-      records.data.filter(({ record_type }) => MOVEMENTS.includes(record_type)).reverse(),
+      entries.filter(({ record_type }) => MOVEMENTS.includes(record_type)).reverse(),
       ({ student_id }) => student_id,
       ({ student }) => student.first_name,
     ),
