@@ -62,6 +62,7 @@ const styles = StyleSheet.create({
   },
   press: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 10,
     minHeight: 60,
@@ -69,7 +70,15 @@ const styles = StyleSheet.create({
     paddingStart: 10,
     paddingEnd: 20,
   },
-  label: { flex: 1, fontSize: 15, lineHeight: 20, color: T.label },
+  // On the narrowest phones no word fits beside the icon: the label then stands below it.
+  label: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 70,
+    fontSize: 15,
+    lineHeight: 20,
+    color: T.label,
+  },
   chosen: { fontWeight: '700' },
   check: { position: 'absolute', top: 4, end: 4 },
 });
