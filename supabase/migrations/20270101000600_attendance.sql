@@ -104,12 +104,21 @@ create trigger student_absences_tell after insert on public.student_absences
 create trigger student_absences_take_back after delete on public.student_absences
   for each row execute function private.take_back_attendance();
 
+-- An arrival on its way in holds the child: the check below finds it, or it comes later. This waits before the absence
+-- holds the child too: two of them would wait for each other.
+create function private.wait_for_arrival() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.students where id = new.student_id for update;
+  return new;
+end $$;
+create trigger student_absences_wait before insert on public.student_absences
+  for each row execute function private.wait_for_arrival();
+
 -- Whoever has come is not absent that day. An absence that stands may still be marked again, or be given a reason.
 create function private.refuse_absence() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  -- An arrival on its way in holds the child: it is found here, or comes later.
-  perform from public.students where id = new.student_id for update;
   if exists (select from public.pe_daily_records
              where student_id = new.student_id and date = new.date and record_type = 'checkin') then
     perform private.refuse('ALREADY_CHECKED_IN', 'Enfant déjà pointé aujourd''hui');

@@ -168,6 +168,32 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.deepEqual(data, []);
     },
   },
+  'a child arrives while it is said to be absent': {
+    rounds: 20,
+    async round(number) {
+      const day = new Date(Date.UTC(2092, 0, number + 1)).toISOString().slice(0, 10);
+      const answers = await Promise.all([
+        educator.from('pe_daily_records').insert({
+          school_id: school,
+          student_id: child(1),
+          recorded_by: user(5),
+          record_type: 'checkin',
+          date: day,
+          time: '08:05',
+        }),
+        ...[day, plus(day, 100)].map((date) =>
+          parent.rpc('rpc_justify_absence', {
+            p_student_id: child(1),
+            p_date: date,
+            p_reason: 'Maladie',
+          }),
+        ),
+      ]);
+      const [arrival, absence, later] = answers.map(refusal);
+      assert.deepEqual([arrival, later], [undefined, undefined]);
+      assert.ok([undefined, 'ALREADY_CHECKED_IN'].includes(absence), absence);
+    },
+  },
   'two colleagues note one departure': {
     rounds: 30,
     async round(number) {
