@@ -126,6 +126,11 @@ begin
   if private.has_left(new.student_id, private.school_today(new.school_id)) then
     perform private.refuse('ALREADY_LEFT', 'Enfant déjà parti');
   end if;
+  -- The school may be shutting this parent out: that waits for this one and ends it, or is found.
+  perform from private.accounts where auth_id = new.created_by and status = 'actif' for share;
+  if not found then
+    perform private.deny();
+  end if;
   return null;
 end $$;
 create trigger pickup_authorizations_refuse after insert on public.pickup_authorizations

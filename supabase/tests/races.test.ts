@@ -168,6 +168,29 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
       assert.deepEqual(data, []);
     },
   },
+  'a parent authorises somebody while the school shuts the parent out': {
+    rounds: 30,
+    async round() {
+      const status = (value: string) =>
+        direction.from('users').update({ status: value }).eq('id', user(103)).throwOnError();
+      const shutOut = await backend.signIn('famille3@ecole.test');
+      const { data: own } = await shutOut.from('students').select('id').limit(1).throwOnError();
+      const permit = { school_id: school, student_id: own[0]!.id };
+      await Promise.all([
+        ...['Tante', 'Oncle'].map((name) =>
+          shutOut.from('pickup_authorizations').insert({ ...permit, authorized_name: name }),
+        ),
+        status('bloque'),
+      ]);
+      const { data } = await direction
+        .from('pickup_authorizations')
+        .select('id')
+        .match({ ...permit, status: 'active' })
+        .throwOnError();
+      await status('actif');
+      assert.deepEqual(data, []);
+    },
+  },
   'a child arrives while it is said to be absent': {
     rounds: 20,
     async round(number) {
