@@ -196,6 +196,10 @@ test('nothing is stored that no person writes and no screen can show', async () 
       .update({ allergies: [['Lait']] as never })
       .eq('student_id', child(1)),
     parent
+      .from('health_records')
+      .update({ allergies: ['Lait', null] as never })
+      .eq('student_id', child(1)),
+    parent
       .from('students')
       .update({ pe_profile: { regime: { sans: 'sel' } } })
       .eq('id', child(1)),
