@@ -85,14 +85,16 @@ begin
 end $$;
 grant execute on function private.may_read_file, private.may_upload to authenticated;
 
--- What was signed, what proves a payment and what parents watch stays as it was. No policy sees who uses an upload
--- address that was given out before.
+-- What was signed, what proves a payment and what parents watch stays as it was, and whoever is shut out sends nothing
+-- more. No policy sees who uses an upload address that was given out before.
 create function private.keep_proof() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   file    storage.objects := case tg_op when 'INSERT' then new else old end;
   invoice text := split_part(storage.filename(file.name), '_', 1);
   moment  text := split_part(file.name, '/', 2);
+  -- Nobody's when a file is deleted.
+  sender  uuid := case when pg_input_is_valid(new.owner_id, 'uuid') then new.owner_id end;
 begin
   -- The platform itself may note other things about a file.
   if tg_op = 'UPDATE' and (new.bucket_id, new.name, new.version) is not distinct from (old.bucket_id, old.name, old.version)
@@ -107,7 +109,8 @@ begin
      or file.bucket_id = 'moments' and tg_op <> 'INSERT'
         and exists (select from private.moments
                     where id = case when pg_input_is_valid(moment, 'uuid') then moment::uuid end
-                      and ready_at is not null) then
+                      and ready_at is not null)
+     or exists (select from private.accounts where auth_id = sender and status <> 'actif') then
     perform private.deny();
   end if;
   return case tg_op when 'DELETE' then old else new end;

@@ -215,3 +215,19 @@ test('staff remove gallery files, parents do not', async () => {
   await teacher.storage.from('gallery').remove([path]);
   assert.equal(await canOpen(teacher, path), false);
 });
+
+test('whoever is shut out replaces no file at an upload address of before', async () => {
+  const path = `${school}/photos/1_shared.jpg`;
+  const photos = educator.storage.from('gallery');
+  assert.ok(await upload(educator, 'gallery', path));
+  const { data: address } = await photos.createSignedUploadUrl(path, { upsert: true });
+  const replace = async () => {
+    const contentType = 'image/jpeg';
+    return !(
+      await photos.uploadToSignedUrl(path, address!.token, Buffer.from('y'), { contentType })
+    ).error;
+  };
+  assert.equal(await replace(), true);
+  await direction.from('users').update({ status: 'inactif' }).eq('id', user(5)).throwOnError();
+  assert.equal(await replace(), false);
+});
