@@ -292,6 +292,6 @@ const styles = StyleSheet.create({
   },
   statusText: { fontSize: 15, fontWeight: '600' },
   remove: { marginHorizontal: 16 },
-  buttons: { flexDirection: 'row', gap: 8 },
-  button: { flex: 1, paddingHorizontal: 8 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  button: { flexGrow: 1, minWidth: '30%', paddingHorizontal: 8 },
 });

@@ -245,7 +245,7 @@ export function ParentMenuScreen() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: T.bg },
   childBones: { marginHorizontal: 16, marginTop: 12, marginBottom: 50 },
-  modes: { alignItems: 'center', marginTop: 12, marginBottom: 4 },
+  modes: { alignItems: 'center', marginTop: 12, marginBottom: 4, paddingHorizontal: 16 },
   block: { marginHorizontal: 16, marginBottom: 12 },
   problem: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: T.secondary },
 });

@@ -69,8 +69,14 @@ export function DirecteurMessagerieScreen() {
               ]}
             >
               <Icon name={icon} size={17} color={color} />
-              <Text style={[styles.viewLabel, { color: ink(color) }]}>{t(label)}</Text>
-              {unread[id] > 0 && <Text style={styles.count}>{countText(unread[id])}</Text>}
+              <Text maxFontSizeMultiplier={1.2} style={[styles.viewLabel, { color: ink(color) }]}>
+                {t(label)}
+              </Text>
+              {unread[id] > 0 && (
+                <Text maxFontSizeMultiplier={1.2} style={styles.count}>
+                  {countText(unread[id])}
+                </Text>
+              )}
             </Pressable>
           );
         })}

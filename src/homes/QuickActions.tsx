@@ -47,7 +47,7 @@ export function QuickActions({ actions, day, apart, onOpen }: Props) {
               <View style={styles.tile}>
                 <IconTile icon={icon} color={color} size={48} />
               </View>
-              <Text numberOfLines={2} style={styles.label}>
+              <Text numberOfLines={2} maxFontSizeMultiplier={1.2} style={styles.label}>
                 {label}
               </Text>
             </AnimatedPress>

@@ -13,7 +13,9 @@ type Props = {
 /** A number over what it counts; several stand side by side in a row. */
 export const Figure = ({ value, label, color }: Props) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
-    <Text style={[styles.value, { color: ink(color) }]}>{value}</Text>
+    <Text maxFontSizeMultiplier={1.3} style={[styles.value, { color: ink(color) }]}>
+      {value}
+    </Text>
     <Text numberOfLines={2} maxFontSizeMultiplier={1.1} style={styles.label}>
       {label}
     </Text>
@@ -28,6 +30,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     borderRadius: R.cell,
   },
-  value: { minHeight: 30, fontSize: 24, lineHeight: 30, fontWeight: '800' },
+  value: { minHeight: 30, fontSize: 24, lineHeight: 30, fontWeight: '800', textAlign: 'center' },
   label: { fontSize: 12, textAlign: 'center', color: T.secondary },
 });

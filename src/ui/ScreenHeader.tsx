@@ -30,7 +30,12 @@ export function ScreenHeader({ title, onBack, right }: Props) {
         onPress={onBack ?? goBack}
         style={styles.slot}
       />
-      <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+      <Text
+        accessibilityRole="header"
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.3}
+        style={styles.title}
+      >
         {title}
       </Text>
       <View style={[styles.slot, styles.end]}>{right}</View>

@@ -35,7 +35,6 @@ export function FamilyInvoiceRow({ invoice, inMonth = false, onPress }: Props) {
         color={color}
       />
       <RowTexts
-        oneLine
         title={inLine(invoice_number, child)}
         detail={inLine(t(label), inMonth ? mad(total_mad) : date)}
       />

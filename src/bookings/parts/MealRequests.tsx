@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
     marginHorizontal: 16,
     marginBottom: 12,
     paddingHorizontal: 14,
+    paddingVertical: 6,
     borderRadius: R.cell,
     backgroundColor: `${T.orange}18`,
   },

@@ -44,10 +44,10 @@ export function ChildProfileHeroPastel({
         {avatar}
         {stats.map(({ value, label }) => (
           <View key={label} accessible style={styles.stat}>
-            <Text numberOfLines={1} style={styles.value}>
+            <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.value}>
               {value}
             </Text>
-            <Text numberOfLines={1} style={styles.label}>
+            <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.label}>
               {label}
             </Text>
           </View>
@@ -84,7 +84,11 @@ export function ChildProfileHeroPastel({
             style={[styles.action, { backgroundColor: color }]}
           >
             <Icon name="chatbubble-outline" size={17} color={T.card} />
-            <Text numberOfLines={1} style={[styles.actionLabel, styles.light]}>
+            <Text
+              numberOfLines={1}
+              maxFontSizeMultiplier={1.3}
+              style={[styles.actionLabel, styles.light]}
+            >
               {t('enfant.btnMessage')}
             </Text>
           </AnimatedPress>
@@ -96,7 +100,7 @@ export function ChildProfileHeroPastel({
           style={styles.action}
         >
           <Icon name="qr-code-outline" size={17} color={T.label} />
-          <Text numberOfLines={1} style={styles.actionLabel}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.actionLabel}>
             {t('enfant.btnSortie')}
           </Text>
         </AnimatedPress>

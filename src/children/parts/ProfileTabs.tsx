@@ -51,7 +51,9 @@ export function PillTabBar({ tab, onChange }: Props) {
               style={[styles.pill, id === tab && styles.raised]}
             >
               <Icon name={icon} size={16} color={color} />
-              <Text style={[styles.pillLabel, { color: ink(color) }]}>{t(label)}</Text>
+              <Text maxFontSizeMultiplier={1.2} style={[styles.pillLabel, { color: ink(color) }]}>
+                {t(label)}
+              </Text>
             </Pressable>
           );
         })}

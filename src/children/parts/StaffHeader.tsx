@@ -127,7 +127,7 @@ function Actions({ studentId, withMoments, onOpen }: ActionsProps) {
                 <View style={[styles.tileIcon, { backgroundColor: `${color}24` }]}>
                   <Icon name={icon} size={22} color={color} />
                 </View>
-                <Text numberOfLines={1} style={styles.actionLabel}>
+                <Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={styles.actionLabel}>
                   {t(title)}
                 </Text>
               </AnimatedPress>
@@ -166,7 +166,7 @@ const Action = ({ icon, label, color, expanded, onPress }: ActionProps) => (
     <View style={[styles.round, { backgroundColor: `${color}18` }]}>
       <Icon name={icon} size={24} color={color} />
     </View>
-    <Text numberOfLines={2} style={styles.actionLabel}>
+    <Text numberOfLines={2} maxFontSizeMultiplier={1.2} style={styles.actionLabel}>
       {label}
     </Text>
   </AnimatedPress>
@@ -183,7 +183,7 @@ const styles = StyleSheet.create({
   dot: { width: 8, height: 8, borderRadius: 4 },
   statusText: { flexShrink: 1, fontSize: 14, fontWeight: '600' },
   actions: { flexDirection: 'row', paddingHorizontal: 8 },
-  action: { flex: 1, alignItems: 'center', gap: 6, paddingHorizontal: 6 },
+  action: { flex: 1, alignItems: 'center', gap: 6, paddingHorizontal: 2 },
   round: {
     width: 52,
     height: 52,

@@ -37,7 +37,8 @@ export const SupplyRow = memo(function SupplyRow({
   onBrought,
 }: Props) {
   const { t } = useTranslation();
-  const narrow = useWindowDimensions().width < NARROW;
+  const { width, fontScale } = useWindowDimensions();
+  const narrow = width < NARROW * fontScale;
   const { item_label_snapshot, item_icon_snapshot, qty_label, notes, due_date } = request;
   const { status, student, brought } = request;
   const open = isOpen(request);

@@ -26,7 +26,7 @@ export function EntryGrid({ onOpen }: { onOpen: (type: EntryType) => void }) {
             <View style={[styles.badge, { backgroundColor: `${color}24` }]}>
               <Icon name={icon} size={22} color={color} />
             </View>
-            <Text numberOfLines={1} style={styles.label}>
+            <Text adjustsFontSizeToFit numberOfLines={1} style={styles.label}>
               {t(title)}
             </Text>
           </AnimatedPress>

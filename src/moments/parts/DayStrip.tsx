@@ -39,8 +39,15 @@ export function DayStrip({ moments, chosen, onChoose }: Props) {
             onPress={() => onChoose(day)}
             style={[styles.day, unseen === undefined && styles.empty, isChosen && styles.chosen]}
           >
-            <Text style={styles.letter}>{inWords(date, 'EEEEE').toUpperCase()}</Text>
-            <Text style={[styles.number, isChosen && styles.chosenNumber]}>{date.getDate()}</Text>
+            <Text maxFontSizeMultiplier={1.3} style={styles.letter}>
+              {inWords(date, 'EEEEE').toUpperCase()}
+            </Text>
+            <Text
+              maxFontSizeMultiplier={1.2}
+              style={[styles.number, isChosen && styles.chosenNumber]}
+            >
+              {date.getDate()}
+            </Text>
             <View
               style={[
                 styles.dot,

@@ -29,7 +29,7 @@ export const BlockedBadge = ({ status }: Pick<Member, 'status'>) =>
   status !== 'actif' && <Text style={styles.badge}>{status}</Text>;
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 5 },
   role: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '600' },
   classes: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   wrapping: { flexShrink: 1 },
