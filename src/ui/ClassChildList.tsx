@@ -244,16 +244,22 @@ function NoChildren({ icon = false }: { icon?: boolean }) {
   );
 }
 
+/** The levels, and the classes of one. */
 const PillBones = () => (
-  <View style={styles.pills}>
-    <SkeletonBox width={110} height={34} borderRadius={17} />
-    <SkeletonBox width={90} height={34} borderRadius={17} />
+  <View style={styles.picker}>
+    {[0, 1].map((line) => (
+      <View key={line} style={styles.pills}>
+        <SkeletonBox width={110} height={34} borderRadius={17} />
+        <SkeletonBox width={90} height={34} borderRadius={17} />
+      </View>
+    ))}
   </View>
 );
 
+/** As many as a class has, or what stands below would jump from under the finger. */
 const RowBones = () => (
   <View style={styles.card}>
-    {[0, 1, 2].map((index) => (
+    {[0, 1, 2, 3, 4, 5, 6].map((index) => (
       <View key={index} style={[styles.row, index > 0 && styles.parted]}>
         <SkeletonBox width={34} height={34} borderRadius={17} />
         <SkeletonBox width="55%" height={14} />
@@ -306,5 +312,6 @@ const styles = StyleSheet.create({
   ticked: { borderColor: T.blue, backgroundColor: T.blue },
   none: { alignItems: 'center', gap: 8, padding: 24 },
   noneText: { fontSize: 14, textAlign: 'center', color: ink(T.placeholder) },
+  picker: { gap: 10 },
   pills: { flexDirection: 'row', gap: 8 },
 });

@@ -165,7 +165,7 @@ export function NewEntry({ type, studentId }: Props) {
               <PhotoPicker photos={photos} />
             </View>
           )}
-          <LoadStates load={classOf} skeleton={<SkeletonSec />}>
+          <LoadStates load={classOf} skeleton={<SkeletonSec cells={10} />}>
             {() => children}
           </LoadStates>
           <EntryFields type={type} entry={entry} onChange={change} />
