@@ -63,8 +63,8 @@ export function MealRequests({ requests, onAnswered }: Props) {
         // Closed meanwhile, it could not tell a refusal.
         onClose={() => doing.size === 0 && setOpen(false)}
         title={title}
+        footer={<Problem text={problem} />}
       >
-        <Problem text={problem} />
         {requests.map((request) => {
           const { id, days, student } = request;
           return (

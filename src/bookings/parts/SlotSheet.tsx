@@ -89,8 +89,20 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
         // Closed meanwhile, it could not tell a refusal.
         onClose={() => answers.doing.size === 0 && onClose()}
         title={slot && timesOf(slot)}
+        footer={
+          <>
+            <Problem text={problem} />
+            {slot && !slot.closed && (
+              <Button
+                icon="add"
+                label={t('garde.nouvelleReservation')}
+                onPress={() => setSearch(NO_SEARCH)}
+                style={styles.add}
+              />
+            )}
+          </>
+        }
       >
-        <Problem text={problem} />
         {slot?.reservations.length === 0 && (
           <Text style={styles.none}>{t('garde.aucuneReservation')}</Text>
         )}
@@ -103,14 +115,6 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
             onCancel={() => answers.cancel(booking.id, onClose)}
           />
         ))}
-        {slot && !slot.closed && (
-          <Button
-            icon="add"
-            label={t('garde.nouvelleReservation')}
-            onPress={() => setSearch(NO_SEARCH)}
-            style={styles.add}
-          />
-        )}
       </BottomSheet>
       <FormSheet
         visible={visible && !!search}
