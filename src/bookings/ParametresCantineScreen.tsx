@@ -6,6 +6,7 @@ import { StoredPrice } from '@/billing/StoredPrice';
 import { type CantineConfig, fetchCantineConfig, updateCantineConfig } from '@/data/canteen';
 import { mapped } from '@/data/result';
 import { saveTyped } from '@/data/saveTyped';
+import { isRTL } from '@/device/direction';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -206,7 +207,8 @@ const styles = StyleSheet.create({
     minHeight: 44,
     fontSize: 18,
     fontWeight: '600',
-    textAlign: 'right',
+    // Beside the unit.
+    textAlign: isRTL ? 'left' : 'right',
     color: T.label,
   },
   stored: { marginTop: -4, paddingHorizontal: 14, paddingBottom: 10, alignSelf: 'flex-end' },
