@@ -7,7 +7,13 @@ import {
 import { ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
 
-import { healthForm, type HealthRecord, saveHealth, writeVaccination } from './health';
+import {
+  healthForm,
+  type HealthRecord,
+  openedHealth,
+  saveHealth,
+  writeVaccination,
+} from './health';
 
 jest.mock('@/data/health');
 
@@ -31,7 +37,7 @@ test.each([
   ['the end of a care plan', { has_pai: false }, { has_pai: false, pai_details: null }],
 ])('only what was typed changes: %s', async (_, typed, changed) => {
   jest.mocked(fetchHealthRecord).mockResolvedValue(ok(stored) as never);
-  await saveHealth('adam', stored, { ...healthForm(stored), ...typed });
+  await saveHealth('adam', openedHealth(stored), { ...healthForm(stored), ...typed });
   const sent = jest.mocked(upsertHealthRecord).mock.lastCall![2];
   expect(sent).toMatchObject({ ...stored, wears_glasses: false, ...changed });
 });

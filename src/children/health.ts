@@ -65,14 +65,16 @@ function fieldsOf(record: HealthRecord | null, form = healthForm(record)): Field
   };
 }
 
-/** `opened` is the record that the form was filled from. */
+/** A form is filled from this, and saved with it. */
+export const openedHealth = (record: HealthRecord | null) => ({ record, fields: fieldsOf(record) });
+
 export const saveHealth = async (
   studentId: string,
-  opened: HealthRecord | null,
+  { record: opened, fields }: ReturnType<typeof openedHealth>,
   form: HealthForm,
 ) =>
   saveTyped({
-    opened: fieldsOf(opened),
+    opened: fields,
     typed: fieldsOf(opened, form),
     together: TOGETHER,
     stored: mapped(fetchHealthRecord(getSchoolId(), studentId), (record) => fieldsOf(record)),

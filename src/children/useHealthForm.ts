@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next';
 
 import { useOneAction } from '@/ui';
 
-import { healthForm, type HealthRecord, saveHealth } from './health';
+import { healthForm, type HealthRecord, openedHealth, saveHealth } from './health';
 
 /** The form of a health record, from what is stored to its save. */
 export function useHealthForm(studentId: string, record: HealthRecord | null) {
   const { t } = useTranslation();
-  const [opened, setOpened] = useState(record);
+  const [opened, setOpened] = useState(() => openedHealth(record));
   const [form, setForm] = useState(() => healthForm(record));
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem, title: t('profil.ficheSante') });
@@ -19,7 +19,7 @@ export function useHealthForm(studentId: string, record: HealthRecord | null) {
     saving: running !== null,
     /** Starts anew from the record. */
     begin() {
-      setOpened(record);
+      setOpened(openedHealth(record));
       setForm(healthForm(record));
       setProblem(null);
     },

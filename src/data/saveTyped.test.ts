@@ -1,4 +1,5 @@
-import { typedOver } from './saveTyped';
+import { failed, ok } from './result';
+import { saveTyped, typedOver } from './saveTyped';
 
 const opened = {
   name: 'Ali',
@@ -40,3 +41,24 @@ test.each([
 ])('%s', (_rule, elsewhere, here, expected) => {
   expect(laid(elsewhere, here)).toEqual({ ...opened, ...expected });
 });
+
+test.each([
+  ['has arrived', { ...opened, name: 'Aya', allergies: ['Kiwi'] }],
+  ['has not', opened],
+])(
+  'what is put back is stored, whether the save before it, without an answer, %s',
+  async (_, now) => {
+    const save = (typed: typeof opened, stored: typeof opened, answer = ok(0)) => {
+      const write = jest.fn(async () => answer);
+      return saveTyped({ opened, typed, stored: Promise.resolve(ok(stored)), write }).then(
+        () => (write.mock.lastCall as unknown[])[0],
+      );
+    };
+    const first = { ...opened, name: 'Aya', allergies: ['Kiwi'] };
+    await save(first, opened, failed('NO_ANSWER') as never);
+    expect(await save(first, now)).toEqual(first);
+    const before = { ...opened, allergies: expect.arrayContaining(opened.allergies) };
+    expect(await save(opened, now, failed('NO_ANSWER') as never)).toEqual(before);
+    expect(await save(opened, now)).toEqual(before);
+  },
+);

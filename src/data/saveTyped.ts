@@ -38,8 +38,29 @@ export function typedOver<Form>(
   return Object.fromEntries(fields);
 }
 
+/** What a form has sent of its own, by what it was opened with. */
+const sent = new WeakMap<object, object>();
+
+/**
+ * What typing is told from. What was sent may be stored although no answer came: a value that was put back since
+ * then is typed too.
+ */
+function typedFrom<Form extends object>(opened: Form, typed: Form): Form {
+  const before = (sent.get(opened) ?? opened) as Form;
+  const names = Object.keys(typed) as (keyof Form)[];
+  const orBefore = (form: Form) => {
+    const fields = names.map((name) => [
+      name,
+      (isSame(typed[name], opened[name]) ? before : form)[name],
+    ]);
+    return Object.fromEntries(fields) as Form;
+  };
+  sent.set(opened, orBefore(typed));
+  return orBefore(opened);
+}
+
 type Edit<Form, T> = {
-  /** The form as it was filled, and as it stands. */
+  /** The form as it was filled, the same object at each try, and as it stands. */
   opened: Form;
   typed: Form;
   together?: Together<Form>;
@@ -52,7 +73,7 @@ type Edit<Form, T> = {
  * Saves a form that edits a row. Somebody else may have changed the row since the form was opened: only
  * what was typed here changes it.
  */
-export async function saveTyped<Form, T>({
+export async function saveTyped<Form extends object, T>({
   opened,
   typed,
   together,
@@ -61,7 +82,7 @@ export async function saveTyped<Form, T>({
 }: Edit<Form, T>): Promise<Result<T>> {
   const now = await stored;
   if (now.error !== null) return now;
-  return write(typedOver(now.data, opened, typed, together), now.data);
+  return write(typedOver(now.data, typedFrom(opened, typed), typed, together), now.data);
 }
 
 /** One row as it is stored by now. A row that is gone is refused like a change of it. */

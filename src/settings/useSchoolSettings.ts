@@ -28,7 +28,7 @@ const REDUCTIONS = list(fetchAllReductions);
 const FEE_TYPES = list(fetchFeeTypes);
 
 /** Settings that belong together: as last read, with what was typed since. */
-function useGroup<Form>({ initial, read }: Group<Form>) {
+function useGroup<Form extends object>({ initial, read }: Group<Form>) {
   const [stored, setStored] = useState(initial);
   const [typed, setTyped] = useState<Partial<Form> | null>(null);
   const [known, setKnown] = useState(false);
@@ -77,7 +77,8 @@ function useGroup<Form>({ initial, read }: Group<Form>) {
   };
 }
 
-export type Held<G> = G extends Group<infer Form> ? ReturnType<typeof useGroup<Form>> : never;
+export type Held<G> =
+  G extends Group<infer Form extends object> ? ReturnType<typeof useGroup<Form>> : never;
 
 /** All that the hub shows, held here while its sheets change it. */
 export function useSchoolSettings() {
