@@ -187,7 +187,7 @@ const WRITES: Record<string, [table: string, write: Write][]> = {
           date: today,
         }),
     ],
-    ['pe_daily_records', (id) => checkInStudent(school_id, adam, '2027-03-01', educator, id)],
+    ['pe_daily_records', (id) => checkInStudent(school_id, adam, '2020-03-02', educator, id)],
     ['pickup_log', (id) => caught(handOverChild(permit, undefined, id))],
     ['pickup_log', (id) => caught(handOverToParent(adam, 'papa', null, id))],
     [

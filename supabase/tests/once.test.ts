@@ -40,7 +40,7 @@ test('a row that arrives twice is taken once, and its family told once', async (
 
 test('a row that was cancelled meanwhile is refused under its id, and taken under another', async () => {
   await backend.db.exec(`
-    update public.school_years set end_date = current_date + 300;
+    update public.school_years set end_date = current_date + 300 where status = 'active';
     update public.school_config set cantine_week_enabled = true, cantine_week_price = 130`);
   const [monday, otherMonday] = [21, 28].map((ahead) =>
     plus(today, ahead + 1 - new Date(today).getUTCDay()),

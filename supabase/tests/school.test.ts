@@ -280,8 +280,10 @@ test('the operator starts the daily jobs and the phones’ notices, and may do s
 
   const ring = async (person: string) => {
     const written = { title: 'Rappel de paiement', body: 'Facture F-1' };
+    // On some days the daily jobs have rung, too.
+    await db.exec('truncate net.sent');
     await db.query(`select private.notify($1, null, $2, 'facturation', null)`, [person, written]);
-    const { rows } = await db.query(`delete from net.sent where url like '%/push' returning url`);
+    const { rows } = await db.query(`select from net.sent where url like '%/push'`);
     return rows.length;
   };
   const showBilling = (parent_billing_visible: boolean) =>
