@@ -52,8 +52,7 @@ export function useClassDay(classId: string | undefined, today: string) {
     [],
   );
 
-  // A child who has changed group since would stay expected here.
-  const { shown, writing, write } = useChildWrites(withRest(day, children));
+  const { shown, writing, write } = useChildWrites(day, children);
   const record = (
     child: Student,
     apply: Change,

@@ -6,7 +6,7 @@ import { endNap, fetchNapStatus, startNap } from '@/data/journal';
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { type Load, skipSecondTap, useChildWrites, useLoad, withRest } from '@/ui';
+import { type Load, skipSecondTap, useChildWrites, useLoad } from '@/ui';
 
 import { type Nap, withNap } from './napBoard';
 
@@ -17,8 +17,7 @@ export function useNaps(classId: string | undefined, day: string, children: Load
     async () => (classId ? fetchNapStatus(getSchoolId(), day, classId) : ok([])),
     [classId, day],
   );
-  // A child who has changed group since would stay on the board.
-  const { shown, writing, write } = useChildWrites<readonly Nap[], Nap>(withRest(load, children));
+  const { shown, writing, write } = useChildWrites<readonly Nap[], Nap>(load, children);
 
   return {
     load,

@@ -19,7 +19,11 @@ type ChildWrite<Day, Row = unknown> = {
 };
 
 /** Shows what is written for children at once, and takes back what the backend refuses. */
-export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Load<Day>) {
+export function useChildWrites<Day, Row = unknown>(
+  { data, update, reload }: Load<Day>,
+  /** Read again too: a child who has changed group since would stay in its former one. */
+  { reload: reloadChildren }: Pick<Load<unknown>, 'reload'>,
+) {
   const { t } = useTranslation();
   const [running, setRunning] = useState<readonly ChildWrite<Day, Row>[]>([]);
   // Two presses can come before the row is drawn anew.
@@ -68,8 +72,9 @@ export function useChildWrites<Day, Row = unknown>({ data, update, reload }: Loa
       }
       // Also after a refusal: mostly a colleague was faster.
       reload();
+      reloadChildren();
     },
-    [t, ids, update, reload],
+    [t, ids, update, reload, reloadChildren],
   );
 
   return {
