@@ -37,7 +37,7 @@ import { MenuPhoto } from './parts/MenuPhoto';
 import { WeekBar } from './parts/WeekBar';
 import { copyWeek, saveWeek } from './saveWeek';
 import { storeMenuPhoto } from './storeMenuPhoto';
-import { dayAfter, getWeekDates, mondayOf } from './week';
+import { dayAfter, getWeekDates, getWeekNumber, mondayOf } from './week';
 
 type Shown = { menu: WeekMenu; meals: Answered<typeof fetchWaitingMeals> };
 
@@ -48,6 +48,8 @@ export function CantineMenuScreen() {
   /** What is typed over the stored menu, by day; null while the week is only shown. */
   const [typed, setTyped] = useState<Partial<Dishes>[] | null>(null);
   const [asking, setAsking] = useState<'publish' | 'copy' | null>(null);
+  /** The week that was to be copied: by the answer another one can be in sight. */
+  const [copied, setCopied] = useState({ start: new Date(), days: [] as Dishes[] });
   const { shown: monday, show, follow } = useShownDay(mondayOf);
   if (!typed && !asking) follow();
   const { start, end, dates } = getWeekDates(0, parseISO(monday));
@@ -95,14 +97,15 @@ export function CantineMenuScreen() {
     // What was typed meanwhile stays.
     if (stored) setTyped((now) => (now === typed ? null : now));
   }
-  const copy = (over: boolean) =>
+  const copy = (week: typeof copied, over: boolean) =>
     (over ? asked.run : run)(
       'copy',
-      async () => copyWeek(getSchoolId(), getWeekDates(1, start).dates, days, over),
+      async () => copyWeek(getSchoolId(), getWeekDates(1, week.start).dates, week.days, over),
       {
-        done(copied) {
-          ask(copied ? null : 'copy');
-          if (copied) showToast(t('cantine.menuCopie'));
+        done(isCopied) {
+          setCopied(week);
+          ask(isCopied ? null : 'copy');
+          if (isCopied) showToast(t('cantine.menuCopie'));
         },
       },
     );
@@ -223,11 +226,13 @@ export function CantineMenuScreen() {
                       plain
                       label={t('cantine.copier')}
                       loading={running === 'copy'}
-                      onPress={() => copy(false)}
+                      onPress={() => copy({ start, days }, false)}
                     />
                     <Action
                       label={t(published ? 'cantine.depublier' : 'cantine.publier')}
                       color={published ? T.orange : T.green}
+                      // The copy may end with a question of its own, in the place of this one.
+                      disabled={running !== null}
                       onPress={() => ask('publish')}
                     />
                   </>
@@ -249,10 +254,10 @@ export function CantineMenuScreen() {
       <ConfirmSheet
         {...question}
         visible={asking === 'copy'}
-        title={t('cantine.copierSemaine')}
+        title={`${t('cantine.copierSemaine')} ${getWeekNumber(copied.start)}`}
         message={t('cantine.copierMsg')}
         confirmLabel={t('cantine.copier')}
-        onConfirm={() => copy(true)}
+        onConfirm={() => copy(copied, true)}
       />
     </AboveKeyboard>
   );
