@@ -49,7 +49,7 @@ export function FacturationAutoScreen() {
     run(
       dryRun ? 'simulate' : 'generate',
       () => autoGenerateInvoices(getSchoolId(), period, dryRun, getUserId()),
-      { done: setResult },
+      { done: setResult, stores: !dryRun },
     );
 
   const step = (months: 1 | -1) => {

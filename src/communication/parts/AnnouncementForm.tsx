@@ -164,7 +164,7 @@ export function AnnouncementForm({ start, onIncomplete }: Props) {
             icon="image-outline"
             label={t('annonces.ajouterPhoto')}
             busy={picking === 'cover'}
-            onPress={() => pick('cover', chooseCover)}
+            onPress={() => pick('cover', chooseCover, { stores: false })}
           />
         )}
       </Field>
@@ -183,7 +183,7 @@ export function AnnouncementForm({ start, onIncomplete }: Props) {
             icon="add-circle-outline"
             label={t('annonces.ajouterDocument')}
             busy={picking === 'files'}
-            onPress={() => pick('files', chooseFiles)}
+            onPress={() => pick('files', chooseFiles, { stores: false })}
           />
         </View>
       </Field>
