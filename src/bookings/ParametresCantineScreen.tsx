@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
@@ -54,13 +54,17 @@ export function ParametresCantineScreen() {
   const [typed, setTyped] = useState<Partial<Form>>({});
   /** In the words in which it was typed, until the settings are read again. */
   const [saved, setSaved] = useState<{ over: CantineConfig | undefined; form: Form } | null>(null);
-  const read = load.data && formOf(load.data);
+  const read = useMemo(() => load.data && formOf(load.data), [load.data]);
   const stored = saved && saved.over === load.data ? saved.form : read;
   const form = stored && { ...stored, ...typed };
-  const changed = !!stored && Object.keys(changesIn(typed, stored)).length > 0;
+  /** Over which a save was tried: it may have arrived without an answer, and what is put back is stored too. */
+  const [tried, setTried] = useState<Form>();
+  const changed =
+    !!stored && (stored === tried || Object.keys(changesIn(typed, stored)).length > 0);
   const change = (values: Partial<Form>) => setTyped(changesIn({ ...typed, ...values }, stored!));
 
-  const save = () =>
+  const save = () => {
+    setTried(stored);
     run(
       'save',
       async () =>
@@ -86,6 +90,7 @@ export function ParametresCantineScreen() {
         }),
       { success: t('journal.enregistre') },
     );
+  };
 
   return (
     <AboveKeyboard>

@@ -48,13 +48,25 @@ beforeEach(async () => {
 });
 
 test('a refused change keeps its sheet and says why; blanks empty the field', async () => {
-  update.mockResolvedValueOnce(failed('Refusé')).mockResolvedValueOnce(ok({} as never));
+  update
+    .mockResolvedValueOnce(failed('Failed to fetch'))
+    .mockResolvedValueOnce(failed('Refusé'))
+    .mockResolvedValueOnce(ok({} as never));
   await press('Téléphone');
   const field = screen.getByDisplayValue('0612345678');
   await user.clear(field);
   await user.type(field, '  ');
   await press('Enregistrer');
+  await screen.findByText('Hors connexion');
+
+  // It may have arrived: what is put back is sent, too.
+  await user.clear(field);
+  await user.type(field, '0612345678');
+  await press('Enregistrer');
   await screen.findByText('Refusé');
+  expect(update).toHaveBeenLastCalledWith('me', { phone: '0612345678' });
+  await user.clear(field);
+  await user.type(field, '  ');
   expect(useAuth.getState().profile?.phone).toBe('0612345678');
 
   await press('Enregistrer');

@@ -15,9 +15,11 @@ export function ProfilEditScreen() {
   const [phone, setPhone] = useState(value);
   const { state, problem, save } = useSave({ title: t('profil.telephone'), leaveAfter: 1000 });
   const goBack = useGoBack();
-  // Nothing was typed: the direction may have changed it meanwhile.
+  // Nothing was typed, nor sent before: the direction may have changed it meanwhile.
   const handleSave = () =>
-    phone === value ? goBack() : save(() => updateOwnProfile('phone', phone.trim() || null));
+    phone === value && problem === null
+      ? goBack()
+      : save(() => updateOwnProfile('phone', phone.trim() || null));
 
   if (field !== 'phone') return <Redirect href="/parametres" />;
   return (

@@ -98,7 +98,12 @@ test('what a colleague has stored meanwhile stays', async () => {
     reglement_interieur_text: 'Be kind.',
   });
 
-  await rerender(<ParametresCantineScreen />);
+  await rerender(
+    <>
+      <ParametresCantineScreen />
+      <Toasts />
+    </>,
+  );
   const price = await screen.findByLabelText('Prix repas occasionnel');
   await updateCantineConfig(school, { cantine_reservation_deadline: '12h' });
   await fireEvent.changeText(price, '55');
@@ -108,6 +113,22 @@ test('what a colleague has stored meanwhile stays', async () => {
     cantine_occasionnel_prix: 55,
     cantine_reservation_deadline: '12h',
   });
+
+  // A price that arrived without an answer is taken back.
+  global.fetch = async (address, options) => {
+    const answer = await network(address, options);
+    return options?.method === 'GET'
+      ? answer
+      : Promise.reject(new TypeError('Network request failed'));
+  };
+  await fireEvent.changeText(price, '70');
+  await save();
+  await screen.findByText('Hors connexion');
+  global.fetch = network;
+  await fireEvent.changeText(price, '55');
+  await save();
+  await closed();
+  expect((await fetchCantineConfig(school)).data?.cantine_occasionnel_prix).toBe(55);
 });
 
 test('an account number is stored without its blanks, with a word about its length', async () => {

@@ -58,8 +58,8 @@ export function StaffPointageDetailScreen() {
     setJustified(day);
   }, []);
   const justify = (day: StaffMonthDay) => {
-    // Nothing was typed: the member may have changed it meanwhile.
-    if (reason === day.reason) return setJustified(null);
+    // Nothing was typed, nor sent before: the member may have changed it meanwhile.
+    if (reason === day.reason && problem === null) return setJustified(null);
     justification.run('justify', () => justifyStaffAbsence(userId, day.date, reason.trim()), {
       success: t('pointageStaff.absenceJustifiee'),
       done: () => setJustified(null),

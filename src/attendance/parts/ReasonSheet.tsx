@@ -54,8 +54,10 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
         label={t('presence.enregistrerMotif')}
         loading={running !== null}
         disabled={text === ''}
-        // Nothing was chosen: somebody else may have changed it meanwhile.
-        onPress={() => (text === stored ? onClose() : run('save', () => onSave(text)))}
+        // Nothing was chosen, nor sent before: somebody else may have changed it meanwhile.
+        onPress={() =>
+          text === stored && problem === null ? onClose() : run('save', () => onSave(text))
+        }
         style={styles.save}
       />
     </BottomSheet>

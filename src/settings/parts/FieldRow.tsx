@@ -23,8 +23,8 @@ export function FieldRow({ field, title, value, last }: Props) {
     setOpen(true);
   };
   const save = () => {
-    // Nothing was typed: the direction may have changed it meanwhile.
-    if (text === (value ?? '')) return setOpen(false);
+    // Nothing was typed, nor sent before: the direction may have changed it meanwhile.
+    if (text === (value ?? '') && problem === null) return setOpen(false);
     run('save', () => updateOwnProfile(field, text.trim() || null), {
       success: t('profil.profilMisAJour'),
       done: () => setOpen(false),
