@@ -1,9 +1,11 @@
+import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import { failed } from '@/data/result';
 import { addStaffSpecialty, createStaffMember } from '@/data/staff';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
+import { showCredentials } from '@/session/newPasswords';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import {
@@ -33,6 +35,7 @@ const LOOKS = {
 export function PersonnelAjouterScreen() {
   const { t } = useTranslation();
   const goBack = useGoBack();
+  const navigation = useNavigation();
   const roles = useChoices(ROLES);
   const [form, setForm] = useState(NEW_MEMBER);
   const [specialties, setSpecialties] = useState<string[]>([]);
@@ -59,7 +62,12 @@ export function PersonnelAjouterScreen() {
         if (unconfirmed) await addStaffSpecialty(getSchoolId(), unconfirmed);
         return createStaffMember({ id: idOf(), ...member });
       },
-      { done: setMade },
+      {
+        done(account) {
+          if (navigation.isFocused()) setMade(account);
+          else showCredentials({ ...account, name: nameOf(member), email: member.email });
+        },
+      },
     );
 
   return (
