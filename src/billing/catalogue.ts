@@ -1,5 +1,5 @@
 import { type AccessibleClass, fetchActiveSchoolYear, fetchPEClasses } from '@/data/classes';
-import { localDay } from '@/data/day';
+import { thisMonth } from '@/data/day';
 import { isOffline } from '@/data/errors';
 import {
   type FeeType,
@@ -39,7 +39,7 @@ export function fetchCatalogue() {
   return {
     children: fetchStudents(schoolId),
     classes: fetchPEClasses(schoolId),
-    invoicedIds: fetchInvoicedStudentIds(schoolId, localDay().slice(0, 7)),
+    invoicedIds: fetchInvoicedStudentIds(schoolId, thisMonth()),
     year: fetchYear(schoolId),
     feeTypes: fetchFeeTypes(schoolId),
     levelFees: fetchLevelFees(schoolId),
