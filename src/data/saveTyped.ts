@@ -82,7 +82,10 @@ export async function saveTyped<Form extends object, T>({
 }: Edit<Form, T>): Promise<Result<T>> {
   const now = await stored;
   if (now.error !== null) return now;
-  return write(typedOver(now.data, typedFrom(opened, typed), typed, together), now.data);
+  // A whole row holds more than the form shows of it.
+  const names = Object.keys(typed) as (keyof Form)[];
+  const shown = Object.fromEntries(names.map((name) => [name, now.data[name]])) as Form;
+  return write(typedOver(shown, typedFrom(opened, typed), typed, together), now.data);
 }
 
 /** One row as it is stored by now. A row that is gone is refused like a change of it. */
