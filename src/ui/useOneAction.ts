@@ -77,21 +77,25 @@ export function useOneAction({
     if (taken.current) return;
     taken.current = true;
     setRunning(name);
-    tell(null, name);
-    const { data, error, missed } = await ids.send(name, act).catch((): Answer<T> => failed(''));
-    if (error !== null) {
-      const known = errorText(error, wording);
-      const unexpected = known === t('common.error');
-      const problem = stores && unexpected ? t('journal.erreurSauvegarde') : known;
-      tell(problem, name);
-      if (!open.current) showToast(missed ?? [title, problem].filter(Boolean).join('\n'), 'error');
-    } else {
-      done?.(data as T);
-      if (success) showToast(success);
+    try {
+      tell(null, name);
+      const { data, error, missed } = await ids.send(name, act).catch((): Answer<T> => failed(''));
+      if (error !== null) {
+        const known = errorText(error, wording);
+        const unexpected = known === t('common.error');
+        const problem = stores && unexpected ? t('journal.erreurSauvegarde') : known;
+        tell(problem, name);
+        if (!open.current)
+          showToast(missed ?? [title, problem].filter(Boolean).join('\n'), 'error');
+      } else {
+        done?.(data as T);
+        if (success) showToast(success);
+      }
+      if (error === null || isAlreadySent(error) || reloadAlways) await reload?.();
+    } finally {
+      taken.current = false;
+      setRunning(null);
     }
-    if (error === null || isAlreadySent(error) || reloadAlways) await reload?.();
-    taken.current = false;
-    setRunning(null);
   }
   return { running, run };
 }

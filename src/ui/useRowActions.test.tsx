@@ -53,3 +53,20 @@ test('each row that is pressed has its turn, and only one action', async () => {
   await end('confirm a', failed(''));
   expect(told).toHaveBeenLastCalledWith('Erreur lors de la sauvegarde', 'a');
 });
+
+test('what throws once an action has succeeded leaves no row waiting for good', async () => {
+  const { result } = await renderHook(() => useRowActions());
+  const { started, of, end } = actions();
+  const done = jest.fn().mockImplementationOnce(() => {
+    throw new Error('broken screen');
+  });
+  const press = (row: string) => act(async () => result.current.run(row, 'pay', of(row), { done }));
+
+  await press('a');
+  await press('b');
+  await end('a');
+  expect(started).toEqual(['a', 'b']);
+  await end('b');
+  await press('a');
+  expect([started, done.mock.calls.length]).toEqual([['a', 'b', 'a'], 2]);
+});

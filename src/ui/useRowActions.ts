@@ -52,12 +52,11 @@ export function useRowActions({ tell = inToast, ...options }: ActionOptions = {}
       if (taken.current.size === 1) last?.();
       if (success) (refused.current === null ? showToast : mentionSuccess)(success);
     };
-    turn.current = turn.current
-      .then(() => one.run(row, act, { done: finish }))
-      .then(() => {
-        taken.current.delete(row);
-        setDoing((now) => new Map([...now].filter(([other]) => other !== row)));
-      });
+    const next = () => one.run(row, act, { done: finish });
+    turn.current = turn.current.then(next, next).finally(() => {
+      taken.current.delete(row);
+      setDoing((now) => new Map([...now].filter(([other]) => other !== row)));
+    });
   }
   return { doing, run };
 }
