@@ -1175,16 +1175,42 @@ language sql stable security definer set search_path = '' as $$
   order by t.name
 $$;
 
+-- Notes in the history what a run has made. The daily job, which has no caller, goes on writing in its own row of the
+-- month: what that one said of `p_children` gives way, what it said of the others stays.
+create function private.note_run(run public.auto_invoice_runs, p_children uuid[]) returns void
+language plpgsql set search_path = '' as $$
+declare
+  everybody boolean := p_children is null;
+begin
+  insert into public.auto_invoice_runs as own (
+    school_id, period, dry_run, status, started_at, total_amount, invoices_created, invoices_skipped, errors,
+    open_children, triggered_by)
+  values (run.school_id, run.period, run.dry_run, 'completed', run.started_at, run.total_amount, run.invoices_created,
+          run.invoices_skipped, run.errors, run.open_children, run.triggered_by)
+  on conflict (school_id, period) where triggered_by is null and not dry_run do update
+  set status = 'completed',
+      total_amount = own.total_amount + excluded.total_amount,
+      invoices_created = own.invoices_created + excluded.invoices_created,
+      -- Who was open has been counted before.
+      invoices_skipped = own.invoices_skipped + excluded.invoices_skipped
+                         - (select count(*) from unnest(own.open_children) id where everybody or id = any (p_children)),
+      errors = excluded.errors
+               || (select coalesce(jsonb_agg(error), '[]') from jsonb_array_elements(own.errors) error
+                   where not everybody and (error ->> 'child')::uuid <> all (p_children)),
+      -- A child may have been taken back meanwhile.
+      open_children = excluded.open_children
+                      || array(select id from unnest(own.open_children) id
+                               where not everybody and id <> all (p_children));
+end $$;
+
 -- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing twice.
 -- One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried once
--- more. Who waits for its first payment or for a group stays open. The daily job, which has no caller, goes on writing
--- in its own row of the month.
+-- more. Who waits for its first payment or for a group stays open.
 create function private.invoice_month(
   p_school uuid, p_month text, p_dry_run boolean default false, p_by uuid default null, p_children uuid[] default null
 ) returns public.auto_invoice_runs
 language plpgsql security definer set search_path = '' as $$
 declare
-  started timestamptz := clock_timestamp();
   year    public.school_years;
   due     date := (p_month || '-28')::date;
   child   public.students;
@@ -1207,6 +1233,11 @@ begin
   elsif p_month not between to_char(year.start_date, 'YYYY-MM') and to_char(year.end_date, 'YYYY-MM') then
     perform private.refuse('OUTSIDE_SCHOOL_YEAR', 'Ce mois est en dehors de l''année scolaire ' || year.name);
   end if;
+  run.school_id := p_school;
+  run.period := p_month;
+  run.dry_run := p_dry_run;
+  run.triggered_by := p_by;
+  run.started_at := clock_timestamp();
   perform private.lock_invoicing(p_school);
 
   if due < private.school_today(p_school) then
@@ -1268,24 +1299,7 @@ begin
     run.errors := run.errors || jsonb_build_object(
       'error', format('Enfants sans groupe en %s : %s', year.name, missing));
   end if;
-
-  insert into public.auto_invoice_runs as own (
-    school_id, period, dry_run, status, started_at, total_amount, invoices_created, invoices_skipped, errors,
-    open_children, triggered_by)
-  values (p_school, p_month, p_dry_run, 'completed', started, run.total_amount, run.invoices_created,
-          run.invoices_skipped, run.errors, run.open_children, p_by)
-  on conflict (school_id, period) where triggered_by is null and not dry_run do update
-  set status = 'completed',
-      total_amount = own.total_amount + excluded.total_amount,
-      invoices_created = own.invoices_created + excluded.invoices_created,
-      -- Who was open has been counted before.
-      invoices_skipped = own.invoices_skipped + excluded.invoices_skipped
-                         - (select count(*) from unnest(own.open_children) id where (id = any (p_children)) is not false),
-      errors = excluded.errors || (select coalesce(jsonb_agg(error), '[]') from jsonb_array_elements(own.errors) error
-                                   where (error ->> 'child')::uuid <> all (p_children)),
-      -- A child may have been taken back meanwhile.
-      open_children = excluded.open_children
-                      || array(select id from unnest(own.open_children) id where id <> all (p_children));
+  perform private.note_run(run, p_children);
   return run;
 end $$;
 
