@@ -578,11 +578,11 @@ language sql security definer set search_path = '' as $$
   where i.id = invoice and f.parent_user_id is not null and c.parent_billing_visible
 $$;
 
--- Not what a cancelled booking takes along, nor money that the school has recorded itself.
+-- Not where the money has come: the school has recorded it itself, or on an invoice in place of the cancelled one.
 create function private.tell_refusal() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  if private.invoice_status(new.invoice_id) <> 'paye' then
+  if private.invoice_status(new.invoice_id) not in ('paye', 'annule') then
     perform private.notify_billing(new.invoice_id, 'payment_refused', new.amount_mad);
   end if;
   return null;
@@ -782,11 +782,12 @@ begin
   end if;
   perform private.check_payment(payment.invoice_id, payment.family_id, payment.amount_mad, payment.method, false);
   update public.payments set status = 'confirme', updated_at = clock_timestamp() where id = p_payment_id;
-  perform private.notify_billing(payment.invoice_id, 'payment_confirmed', payment.amount_mad, false, 'payment_confirmed');
+  perform private.notify_billing(payment.invoice_id, 'payment_confirmed', payment.amount_mad, false,
+                                 'payment_confirmed:' || payment.id);
 end $$;
 grant execute on function public.rpc_confirm_payment to authenticated;
 
--- The direction. Takes a confirmed payment back.
+-- The direction. Takes a confirmed payment back: one that a parent has declared waits for the school's word again.
 create function public.rpc_cancel_payment(p_payment_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -795,7 +796,11 @@ begin
   if payment.status <> 'confirme' then
     perform private.refuse('PAYMENT_NOT_CONFIRMED', 'Ce paiement n''est pas confirmé');
   end if;
-  update public.payments set status = 'annule', updated_at = clock_timestamp() where id = p_payment_id;
+  update public.payments
+  set status = case when declared_by is null then 'annule' else 'en_attente' end, updated_at = clock_timestamp()
+  where id = p_payment_id;
+  delete from public.notifications
+  where entity_id = payment.invoice_id and notification_type = 'payment_confirmed:' || payment.id;
 end $$;
 grant execute on function public.rpc_cancel_payment to authenticated;
 

@@ -203,6 +203,45 @@ test('a parent declares what is left, and the direction decides once', async () 
   await allow(true);
 });
 
+test('a declaration that was confirmed by mistake waits again, and its family reads no more of it', async () => {
+  const { data: made } = await invoice(1000).throwOnError();
+  const payments: string[] = [];
+  for (const amount of [300, 500]) {
+    payments.push(paymentOf(await declare(made.id, amount).throwOnError()));
+    await direction.rpc('rpc_confirm_payment', { p_payment_id: payments.at(-1)! }).throwOnError();
+  }
+  const cash = paymentOf(await pay(made.id, 200).throwOnError());
+  const takeBack = (payment: string) =>
+    direction.rpc('rpc_cancel_payment', { p_payment_id: payment });
+  const waiting = async () =>
+    (
+      await direction
+        .rpc('fetch_pending_payments_with_types', { p_school_id: school })
+        .throwOnError()
+    ).data.flatMap((one) => (one.invoice_id === made.id ? [one.amount_mad] : []));
+  const told = async () =>
+    (
+      await parent
+        .from('notifications')
+        .select('kind, amount:details->amount')
+        .eq('entity_id', made.id)
+        .order('created_at')
+        .throwOnError()
+    ).data.map(({ kind, amount }) => `${kind} ${amount}`);
+
+  assert.deepEqual(await told(), ['payment_confirmed 300', 'payment_confirmed 500']);
+  await takeBack(payments[0]!).throwOnError();
+  assert.equal(refusal(await takeBack(payments[0]!)), 'PAYMENT_NOT_CONFIRMED');
+  await takeBack(cash).throwOnError();
+  assert.deepEqual([await waiting(), await told()], [[300], ['payment_confirmed 500']]);
+
+  // The invoice was wrong: the money is recorded on another one, so nobody is told of a refusal.
+  await takeBack(payments[1]!).throwOnError();
+  await changeStatus(made.id, 'annule').throwOnError();
+  await direction.from('payments').update({ status: 'annule' }).in('id', payments).throwOnError();
+  assert.deepEqual([await waiting(), await told()], [[], []]);
+});
+
 test('a receipt is a file of this invoice in our own storage', async () => {
   const { data: made } = await invoice(1000).throwOnError();
   const path = `payment-receipts/${school}/${made.id}_1700000000000.jpg`;
