@@ -1114,8 +1114,9 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- The lines that a child's monthly services make for one month, less those already invoiced or cancelled for good, with
--- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form.
-create function private.month_lines(child uuid, year uuid, month text) returns jsonb
+-- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form. With `cancelled`
+-- those alone that were cancelled for good.
+create function private.month_lines(child uuid, year uuid, month text, cancelled boolean default false) returns jsonb
 language sql stable security definer set search_path = '' as $$
   with fee as (
     select t.id, t.name || case when half then ' (demi-journée)' else '' end as description,
@@ -1126,9 +1127,10 @@ language sql stable security definer set search_path = '' as $$
     join public.level_fees f on f.fee_type_id = t.id and f.level_id = (select private.level_in(child, year))
     cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)
     where s.id = child and (half or f.amount_mad > 0) and not private.is_billed(child, t.id, array[month])
-      and not exists (select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
-                      where i.student_id = child and i.status = 'annule' and i.do_not_regenerate and i.period = month
-                        and l.fee_type_id = t.id)
+      and cancelled = exists (
+        select from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+        where i.student_id = child and i.status = 'annule' and i.do_not_regenerate and i.period = month
+          and l.fee_type_id = t.id)
   ), share as (
     select fee.id as fee, r.id, r.name, r.cumul_rule,
            case r.type when 'pourcentage' then fee.amount * r.value / 100
@@ -1208,22 +1210,32 @@ begin
                                where not everybody and id <> all (p_children));
 end $$;
 
+-- Why a run has not billed a child.
+create function private.unbilled(child public.students, reason text) returns jsonb
+language sql stable set search_path = '' as $$
+  select jsonb_build_object('child', child.id, 'error', format('%s %s : %s', child.first_name, child.last_name, reason))
+$$;
+
 -- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing twice.
 -- One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried once
--- more. Who waits for its first payment or for a group stays open.
+-- more. Who waits for its first payment or for a group stays open. Whoever starts a run by hand (`p_by`) also reads whose
+-- fees it has passed over on purpose.
 create function private.invoice_month(
   p_school uuid, p_month text, p_dry_run boolean default false, p_by uuid default null, p_children uuid[] default null
 ) returns public.auto_invoice_runs
 language plpgsql security definer set search_path = '' as $$
 declare
-  year    public.school_years;
-  due     date := (p_month || '-28')::date;
-  child   public.students;
-  lines   jsonb;
-  total   numeric;
-  invoice uuid;
-  missing integer := 0;
-  run     public.auto_invoice_runs;
+  by_hand   boolean := p_by is not null;
+  year      public.school_years;
+  due       date := (p_month || '-28')::date;
+  newcomers uuid[];
+  child     public.students;
+  lines     jsonb;
+  total     numeric;
+  invoice   uuid;
+  missing   integer := 0;
+  left_out  integer := 0;
+  run       public.auto_invoice_runs;
 begin
   -- Who was left open is invoiced also when the month's year has been closed since.
   select y.* into year
@@ -1253,6 +1265,15 @@ begin
   run.invoices_skipped := 0;
   run.errors := '[]';
   run.open_children := '{}';
+  if by_hand then
+    -- Who joined after the month is not billed it. A school that has entered all its children since bills it to all.
+    select array_agg(s.id) filter (where joined > p_month) into newcomers
+    from public.students s
+    join public.school_config c on c.school_id = s.school_id
+    cross join lateral to_char(s.created_at at time zone c.timezone, 'YYYY-MM') joined
+    where s.school_id = p_school and s.status in ('actif', 'paiement_requis')
+    having min(joined) <= p_month;
+  end if;
   for child in
     select * from public.students
     where school_id = p_school and status in ('actif', 'paiement_requis') and family_id is not null
@@ -1260,8 +1281,22 @@ begin
     order by last_name, first_name, id
   loop
     run.invoices_skipped := run.invoices_skipped + 1;
+    lines := private.month_lines(child.id, year.id, p_month);
+    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
+    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
+    if child.id = any (newcomers) then
+      left_out := left_out + (total > 0)::integer;
+      continue;
+    end if;
+    if by_hand and private.month_lines(child.id, year.id, p_month, cancelled => true) <> '[]' then
+      run.errors := run.errors || private.unbilled(child, 'facture annulée, non refaite');
+    end if;
     if child.status = 'paiement_requis' then
       run.open_children := run.open_children || child.id;
+      if by_hand and total > 0 then
+        run.errors := run.errors
+                      || private.unbilled(child, 'première facture impayée, relancez ce mois après son paiement');
+      end if;
       continue;
     elsif child.class_id is null or year.status = 'active' and child.school_year_id is distinct from year.id then
       -- Between two years: their services are those of the past one.
@@ -1269,14 +1304,9 @@ begin
       missing := missing + 1;
       continue;
     end if;
-    select run.errors || coalesce(jsonb_agg(jsonb_build_object(
-             'child', child.id,
-             'error', format('%s %s : %s sans tarif pour son niveau', child.first_name, child.last_name, service))), '[]')
+    select run.errors || coalesce(jsonb_agg(private.unbilled(child, service || ' sans tarif pour son niveau')), '[]')
     into run.errors
     from private.unpriced_services(child.id, year.id, p_month) service;
-    lines := private.month_lines(child.id, year.id, p_month);
-    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
-    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
     continue when total <= 0;
     for attempt in 1..2 loop
       begin
@@ -1293,9 +1323,7 @@ begin
       exception when others then
         continue when sqlstate = '40P01' and attempt = 1;
         run.open_children := run.open_children || child.id;
-        run.errors := run.errors || jsonb_build_object(
-          'child', child.id,
-          'error', format('%s %s : %s', child.first_name, child.last_name, regexp_replace(sqlerrm, '^[A-Z_]+: ', '')));
+        run.errors := run.errors || private.unbilled(child, regexp_replace(sqlerrm, '^[A-Z_]+: ', ''));
         exit;
       end;
     end loop;
@@ -1303,6 +1331,10 @@ begin
   if missing > 0 then
     run.errors := run.errors || jsonb_build_object(
       'error', format('Enfants sans groupe en %s : %s', year.name, missing));
+  end if;
+  if left_out > 0 then
+    run.errors := run.errors || jsonb_build_object(
+      'error', format('Enfants inscrits après ce mois, non facturés : %s', left_out));
   end if;
   perform private.note_run(run, p_children);
   return run;

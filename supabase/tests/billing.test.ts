@@ -455,7 +455,7 @@ test('an automatic run gives the reductions that apply by themselves, and makes 
     invoices_created: created,
     invoices_skipped: skipped,
     total_amount: total,
-    errors: [],
+    errors: [] as object[],
   });
   const run = async (period: string, dryRun?: boolean) =>
     (await generate(period, dryRun).throwOnError()).data;
@@ -503,7 +503,10 @@ test('an automatic run gives the reductions that apply by themselves, and makes 
     .update({ status: 'annule', do_not_regenerate: true })
     .eq('id', made[0]!.id)
     .throwOnError();
-  assert.deepEqual(await run('2060-01'), result(0, 2, 0));
+  assert.deepEqual(await run('2060-01'), {
+    ...result(0, 2, 0),
+    errors: [{ child: child(201), error: 'Rania Sbihi : facture annulée, non refaite' }],
+  });
 
   // Tuition paid ahead leaves the meals alone: 500 - 50 - 150, for B now falls on them whole. Not so where the tuition
   // had more than A's 10 %, which may have been B's.
@@ -550,6 +553,64 @@ test('an automatic run gives the reductions that apply by themselves, and makes 
     .select('period, dry_run')
     .throwOnError();
   assert.equal(runs.length, 8);
+});
+
+test('a run by hand names whose fees it passes over, and bills nobody a month before it joined', async () => {
+  const otherDirection = await backend.signIn('directrice@autre.test');
+  const otherSchool = id(1, 2);
+  const run = async (period: string) => {
+    const { data } = await otherDirection
+      .rpc('auto_generate_invoices', { p_school_id: otherSchool, p_period: period })
+      .throwOnError();
+    const { invoices_created, errors } = data as {
+      invoices_created: number;
+      errors: { error: string }[];
+    };
+    return [invoices_created, ...errors.map(({ error }) => error)];
+  };
+  const set = (changes: string, student: string) =>
+    backend.db.exec(`update public.students set ${changes} where id = '${student}'`);
+  await backend.db.exec(`
+    update public.reductions set is_active = false where school_id = '${otherSchool}';
+    update public.school_config set timezone = 'Asia/Tokyo' where school_id = '${otherSchool}'`);
+
+  assert.deepEqual(await run('2059-10'), [2]);
+  const { data: wrong } = await otherDirection
+    .from('invoices')
+    .update({ status: 'annule', do_not_regenerate: true })
+    .match({ student_id: child(201), period: '2059-10' })
+    .select('*, invoice_lines(*)')
+    .single()
+    .throwOnError();
+  assert.deepEqual(await run('2059-10'), [0, 'Rania Sbihi : facture annulée, non refaite']);
+  await otherDirection
+    .rpc('rpc_create_invoice', {
+      p_school_id: otherSchool,
+      p_school_year_id: wrong.school_year_id,
+      p_family_id: wrong.family_id,
+      p_student_id: child(201),
+      p_total_mad: 1900,
+      p_period: '2059-10',
+      p_lines: wrong.invoice_lines,
+    })
+    .throwOnError();
+  await set(`status = 'paiement_requis'`, child(202));
+  assert.deepEqual(await run('2059-10'), [0], 'both months stand on an invoice');
+  const unpaid = 'première facture impayée, relancez ce mois après son paiement';
+  assert.deepEqual(await run('2059-11'), [1, `Wassim Sbihi : ${unpaid}`]);
+  const { rows } = await backend.db.query(
+    `select errors from private.invoice_month($1, '2059-11')`,
+    [otherSchool],
+  );
+  assert.deepEqual(rows, [{ errors: [] }], 'the automatic one names nobody');
+
+  // At midnight, where the school is.
+  const joined = `created_at = '2059-12-01T00:00+09:00'`;
+  await set(`status = 'actif', ${joined}`, child(202));
+  assert.deepEqual(await run('2059-11'), [0, 'Enfants inscrits après ce mois, non facturés : 1']);
+  assert.deepEqual(await run('2059-12'), [2]);
+  await set(joined, child(201));
+  assert.deepEqual(await run('2059-11'), [1], 'a school that enters its children late');
 });
 
 test('long lists are sorted, searched and summed whole, page after page', async () => {
