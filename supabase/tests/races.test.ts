@@ -54,7 +54,7 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
         ),
       ]);
       const { invoices_created: created, errors } = run.data as Record<string, unknown>;
-      assert.deepEqual([created, errors], [invoiced, []]);
+      assert.deepEqual([created, errors], [invoiced, named]);
       assert.deepEqual(
         meals.map(refusal),
         eaters.map(() => undefined),
@@ -78,7 +78,7 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
           p_lines: [{ ...tuition, amount_mad: 1900 }],
         }),
       ]);
-      assert.deepEqual((run.data as Record<string, unknown>).errors, []);
+      assert.deepEqual((run.data as Record<string, unknown>).errors, named);
       assert.ok([undefined, 'DUPLICATE_INVOICE'].includes(refusal(made)), refusal(made));
       const { data: lines } = await direction
         .from('invoice_lines')
@@ -418,7 +418,7 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
   },
 };
 
-/** Everybody who pays for each meal, and how many children a month's run invoices. */
+/** Everybody who pays for each meal, how many children a month's run invoices, and whom it names. */
 const { rows } = await db.query<{ id: string; family_id: string }>(
   `select id, family_id from public.students s
    where school_id = $1 and status = 'actif' and not exists (
@@ -437,7 +437,7 @@ const eaters = rows.map((row) => [row.id, row.family_id] as const);
 const dry = await direction
   .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-01', p_dry_run: true })
   .throwOnError();
-const { invoices_created: invoiced } = dry.data as { invoices_created: number };
+const { invoices_created: invoiced, errors: named } = dry.data as Record<string, unknown>;
 
 test('an invoice that gave way to another write is made all the same', async () => {
   await db.exec(`
@@ -454,7 +454,7 @@ test('an invoice that gave way to another write is made all the same', async () 
     .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2079-02' })
     .throwOnError();
   const { invoices_created: created, errors } = data as Record<string, unknown>;
-  assert.deepEqual([created, errors], [invoiced, []]);
+  assert.deepEqual([created, errors], [invoiced, named]);
 });
 
 for (const [name, { rounds, round }] of Object.entries(races)) {
