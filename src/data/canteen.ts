@@ -3,7 +3,7 @@ import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
 import { isMissing } from './errors';
 import { store } from './files';
-import { orStored } from './once';
+import { deleteOnce, orGone, orStands, orStored } from './once';
 import {
   allPages,
   type Answered,
@@ -55,13 +55,7 @@ export const upsertMenu = (menu: TablesInsert<'menus'>) =>
       .single(),
   );
 
-export const deleteMenu = (menuId: string, schoolId: string): Promise<Result<null>> =>
-  mapped(
-    changed(
-      supabase.from('menus').delete().eq('id', menuId).eq('school_id', schoolId).select('id'),
-    ),
-    () => null,
-  );
+export const deleteMenu = (menuId: string, _schoolId: string) => deleteOnce('menus', menuId);
 
 /** Shows the menus of these days to the parents, or hides them again. */
 export const publishMenuWeek = (
@@ -128,16 +122,11 @@ export async function removeCantineMenuFile(value: string | null | undefined): P
 }
 
 export async function deleteMenuImage(schoolId: string, weekStart: string): Promise<Result<null>> {
-  const image = await changed(
-    supabase
-      .from('cantine_menu_images')
-      .delete()
-      .eq('school_id', schoolId)
-      .eq('week_start', weekStart)
-      .select('image_url'),
-  );
+  const week = { school_id: schoolId, week_start: weekStart };
+  const images = () => supabase.from('cantine_menu_images');
+  const image = await changed(images().delete().match(week).select('image_url'));
   if (image.error === null) await removeCantineMenuFile(image.data.image_url);
-  return mapped(Promise.resolve(image), () => null);
+  return orGone(Promise.resolve(image), images().select('id').match(week));
 }
 
 export type MealReservation = Tables<'meal_reservations'>;
@@ -193,8 +182,15 @@ export const bookMealWeeks = (studentId: string, weekStarts: string[], ids: stri
       ),
   );
 
+const meals = (status: string) =>
+  supabase.from('meal_reservations').select('id').eq('status', status);
+
+/** The meals of a week are cancelled together, and the week itself cannot be read. */
 export const cancelMealWeek = (bookingId: string) =>
-  done(supabase.rpc('rpc_cancel_meal_week', { p_booking_id: bookingId }));
+  orStands(
+    done(supabase.rpc('rpc_cancel_meal_week', { p_booking_id: bookingId })),
+    meals('annulee').eq('week_booking_id', bookingId),
+  );
 
 export const requestMealReservation = (
   schoolId: string,
@@ -242,19 +238,25 @@ export const createOccasionalMealAndBill = (
   );
 
 export const validateMealReservation = (reservationId: string, validatedBy: string) =>
-  done(
-    supabase.rpc('rpc_validate_meal_reservation', {
-      p_reservation_id: reservationId,
-      p_validated_by: validatedBy,
-    }),
+  orStands(
+    done(
+      supabase.rpc('rpc_validate_meal_reservation', {
+        p_reservation_id: reservationId,
+        p_validated_by: validatedBy,
+      }),
+    ),
+    meals('confirmee').eq('id', reservationId),
   );
 
 export const cancelMealReservation = (reservationId: string, schoolId: string) =>
-  done(
-    supabase.rpc('rpc_delete_meal_reservation', {
-      p_reservation_id: reservationId,
-      p_school_id: schoolId,
-    }),
+  orStands(
+    done(
+      supabase.rpc('rpc_delete_meal_reservation', {
+        p_reservation_id: reservationId,
+        p_school_id: schoolId,
+      }),
+    ),
+    meals('annulee').eq('id', reservationId),
   );
 
 export const fetchStudentMealReservations = (

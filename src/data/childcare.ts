@@ -2,7 +2,7 @@ import { newId } from '@/device/newId';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
-import { deleteOnce, insertOnce, orStored } from './once';
+import { deleteOnce, insertOnce, orStands, orStored } from './once';
 import { type Answered, changed, done, mapped, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -126,21 +126,30 @@ export const createOccasionalGardeAndBill = (
     () => findGardeReservation(id),
   );
 
+const standing = (reservationId: string, status: string) =>
+  supabase.from('garde_reservations').select('id').eq('id', reservationId).eq('status', status);
+
 export const validateGardeReservation = (reservationId: string, validatedBy: string) =>
-  done(
-    supabase.rpc('rpc_validate_garde_reservation', {
-      p_reservation_id: reservationId,
-      p_validated_by: validatedBy,
-    }),
+  orStands(
+    done(
+      supabase.rpc('rpc_validate_garde_reservation', {
+        p_reservation_id: reservationId,
+        p_validated_by: validatedBy,
+      }),
+    ),
+    standing(reservationId, 'confirmee'),
   );
 export const confirmGardeReservation = validateGardeReservation;
 
 export const cancelGardeReservation = (reservationId: string, schoolId: string) =>
-  done(
-    supabase.rpc('rpc_delete_garde_reservation', {
-      p_reservation_id: reservationId,
-      p_school_id: schoolId,
-    }),
+  orStands(
+    done(
+      supabase.rpc('rpc_delete_garde_reservation', {
+        p_reservation_id: reservationId,
+        p_school_id: schoolId,
+      }),
+    ),
+    standing(reservationId, 'annulee'),
   );
 
 const CHILD = 'student:students(first_name, last_name, class:classes(name))';

@@ -2,7 +2,7 @@ import { t } from '@/i18n';
 
 import { supabase } from './client';
 import type { Tables, TablesUpdate } from './database.types';
-import { deleteOnce, insertOnce } from './once';
+import { deleteOnce, insertOnce, orGone } from './once';
 import { changed, counted, done, failed, mapped, ok, type Result, wrap } from './result';
 
 /** Children who left: every list leaves them out. */
@@ -238,23 +238,14 @@ export async function addTeacherToGroup(
   );
 }
 
-export const removeTeacherFromGroup = (
-  schoolId: string,
-  classId: string,
-  teacherId: string,
-): Promise<Result<null>> =>
-  mapped(
-    changed(
-      supabase
-        .from('teacher_assignments')
-        .delete()
-        .eq('school_id', schoolId)
-        .eq('class_id', classId)
-        .eq('teacher_id', teacherId)
-        .select('id'),
-    ),
-    () => null,
+export function removeTeacherFromGroup(schoolId: string, classId: string, teacherId: string) {
+  const own = { school_id: schoolId, class_id: classId, teacher_id: teacherId };
+  const assignments = () => supabase.from('teacher_assignments');
+  return orGone(
+    changed(assignments().delete().match(own).select('id')),
+    assignments().select('id').match(own),
   );
+}
 
 /** Makes one teacher the class's only, main teacher. */
 export async function assignTeacherToGroup(schoolId: string, classId: string, teacherId: string) {

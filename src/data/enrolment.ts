@@ -2,7 +2,7 @@ import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { contentTypeOf, safeFileName } from './files';
 import type { NewInvoiceLine } from './invoices';
-import { insertOnce } from './once';
+import { insertOnce, orStands } from './once';
 import { type Answered, changed, counted, done, parameters, record, wrap } from './result';
 import { uploadSigned } from './signedFiles';
 
@@ -98,7 +98,10 @@ export const requestDossierCorrection = (dossierId: string, message: string) =>
   });
 
 export const rejectDossier = (dossierId: string) =>
-  updateEnrollmentDossier(dossierId, { status: 'refuse' });
+  orStands(
+    updateEnrollmentDossier(dossierId, { status: 'refuse' }),
+    supabase.from('enrollment_dossiers').select().eq('id', dossierId).eq('status', 'refuse'),
+  );
 
 /**
  * Makes the file's child with its services and its first invoice. The backend refuses a file that was

@@ -64,6 +64,9 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
+/** Nobody tells this person what has become of the row. */
+export const isDenied = (message: string) => codeOf(message) === 'ACCESS_DENIED';
+
 /** Of a row that an earlier try stored and that was cancelled, refused or used up since. */
 export const cancelledId = (message: string | null) =>
   /^CANCELLED_SINCE: (.+)/.exec(message ?? '')?.[1];

@@ -3,7 +3,7 @@ import type { Tables, TablesInsert, TablesUpdate } from './database.types';
 import { errorText } from './errors';
 import { safeFileName, store, YEAR_S } from './files';
 import { removeUnusedGalleryFiles } from './gallery';
-import { deleteOnce, insertOnce, orGone } from './once';
+import { deleteOnce, insertOnce, orGone, orStands } from './once';
 import { allPages, changed, failed, ok, record, type Result, wrap } from './result';
 
 export type DailyRecord = Tables<'pe_daily_records'>;
@@ -171,7 +171,15 @@ export async function startNap(
 
 /** The backend changes only a nap that still runs: whoever ends it first is right. */
 export const endNap = (recordId: string, napEnd: string, napQuality: string) =>
-  updateDailyRecord(recordId, { nap_end: napEnd, nap_quality: napQuality });
+  orStands(
+    updateDailyRecord(recordId, { nap_end: napEnd, nap_quality: napQuality }),
+    supabase
+      .from('pe_daily_records')
+      .select()
+      .eq('id', recordId)
+      .eq('nap_quality', napQuality)
+      .not('nap_end', 'is', null),
+  );
 
 export async function updateJournalPhotos(
   recordId: string,

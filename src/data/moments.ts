@@ -228,7 +228,8 @@ export const fetchMomentViewers = (id: string) =>
 export async function deleteMoment(id: string): Promise<MomentResult<true>> {
   const { links } = cache;
   const answer = await call('delete', { id });
-  if (answer.error !== null) return answer;
+  // Gone already, it counts as deleted: an answer got lost, or the direction was faster.
+  if (answer.error !== null && answer.error !== 'NOT_FOUND') return answer;
   links.delete(id);
   return given(true);
 }

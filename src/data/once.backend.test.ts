@@ -6,16 +6,40 @@ import { signIn, signOut } from '@/session/useAuth';
 import { createAlbum, deleteAlbum, uploadPhotoToAlbum } from './albums';
 import { createAnnouncementReply, deleteAnnouncement, saveAnnouncement } from './announcements';
 import { checkInStudent } from './attendance';
-import { bookMealWeeks, requestMealReservation } from './canteen';
-import { fetchGardeSlots, requestGardeReservation } from './childcare';
+import {
+  bookMealWeeks,
+  cancelMealReservation,
+  cancelMealWeek,
+  requestMealReservation,
+  validateMealReservation,
+} from './canteen';
+import {
+  cancelGardeReservation,
+  fetchGardeSlots,
+  requestGardeReservation,
+  validateGardeReservation,
+} from './childcare';
+import { deleteGroup, removeTeacherFromGroup } from './classes';
 import { supabase } from './client';
 import { localDay } from './day';
-import { createEnrollmentDossier, createStudentEnrollment, withdrawStudent } from './enrolment';
+import {
+  createEnrollmentDossier,
+  createStudentEnrollment,
+  rejectDossier,
+  requestDossierCorrection,
+  withdrawStudent,
+} from './enrolment';
 import { createFamily, createParentAccount } from './families';
 import { createInvoice } from './invoices';
 import { createDailyRecord } from './journal';
 import { sendMessage } from './messages';
-import { cancelPayment, createPaymentRecord, declarePayment } from './payments';
+import {
+  cancelPayment,
+  confirmPayment,
+  createPaymentRecord,
+  declarePayment,
+  rejectPayment,
+} from './payments';
 import { createAuthorization, handOverChild, handOverToParent } from './pickups';
 import { caught, failed, type Result } from './result';
 import { clockStaff } from './staffClock';
@@ -272,5 +296,65 @@ test('what is taken away counts as gone, although the answer got lost', async ()
   await signIn('directrice@ecole.test', 'Ecole2027');
   const remove = [() => deleteAnnouncement(announcement), () => deleteAlbum(album)];
   for (const again of [...remove, ...remove]) expect((await again()).error).toBeNull();
+
+  // Whoever was signed out from elsewhere finds nothing, and that is not gone.
+  const last = newId();
+  await createPaymentRecord({ ...payment, id: last, received_by: director });
+  const { data } = await supabase.auth.getSession();
+  await supabase.auth.admin.signOut(data.session!.access_token, 'local');
+  expect((await cancelPayment(last)).error).toMatch('ACCESS_DENIED');
+  expect((await deleteGroup(of(3, 3))).error).toMatch('NOT_CHANGED');
+  await signOut();
+});
+
+test('what stands as a press wanted it is told as done, what was answered otherwise is not', async () => {
+  await signIn('parent@ecole.test', 'Ecole2027');
+  const paid = newId();
+  const refused = newId();
+  const meal = newId();
+  const care = newId();
+  const week = newId();
+  const file = newId();
+  const [monday, later] = [42, 49].map((ahead) =>
+    localDay(startOfISOWeek(addDays(new Date(), ahead))),
+  ) as [string, string];
+  const slot = (await fetchGardeSlots(school_id)).data![0]!.id;
+  const child = { family_id, school_id, child_first_name: 'Ines', child_last_name: 'Tazi' };
+  const asked = await Promise.all([
+    declarePayment({ ...payment, id: paid, declared_by: parent }),
+    declarePayment({ ...payment, id: refused, declared_by: parent }),
+    requestMealReservation(school_id, adam, family_id, later, parent, meal),
+    requestGardeReservation(school_id, adam, family_id, slot, later, parent, care),
+    bookMealWeeks(adam, [monday], [week]),
+    createEnrollmentDossier({ ...child, id: file, submitted_by: parent, status: 'soumis' }),
+  ]);
+  expect(asked.map(({ error }) => error)).toEqual(asked.map(() => null));
+  await signOut();
+
+  await signIn('directrice@ecole.test', 'Ecole2027');
+  const group = [school_id, of(3, 3), teacher] as const;
+  type Press = () => Promise<Result<unknown>>;
+  const presses: Record<string, [press: Press, otherwise?: Press]> = {
+    payment: [() => confirmPayment(paid), () => rejectPayment(paid)],
+    'refused payment': [() => rejectPayment(refused), () => confirmPayment(refused)],
+    'meal that is confirmed': [() => validateMealReservation(meal, director)],
+    meal: [
+      () => cancelMealReservation(meal, school_id),
+      () => validateMealReservation(meal, director),
+    ],
+    'childcare that is confirmed': [() => validateGardeReservation(care, director)],
+    childcare: [
+      () => cancelGardeReservation(care, school_id),
+      () => validateGardeReservation(care, director),
+    ],
+    week: [() => cancelMealWeek(week)],
+    file: [() => rejectDossier(file), () => requestDossierCorrection(file, 'Photo')],
+    teacher: [() => removeTeacherFromGroup(...group)],
+  };
+  for (const [what, [press, otherwise]] of Object.entries(presses)) {
+    expect([what, (await unanswered(press, '/rpc/')).error]).toEqual([what, null]);
+    expect([what, (await press()).error]).toEqual([what, null]);
+    if (otherwise) expect([what, (await otherwise()).error]).not.toEqual([what, null]);
+  }
   await signOut();
 });

@@ -2,7 +2,7 @@ import { newId } from '@/device/newId';
 
 import { supabase } from './client';
 import type { Database, Tables, TablesInsert } from './database.types';
-import { isOffline } from './errors';
+import { isDenied, isOffline } from './errors';
 import { changed, failed, ok, type Result, wrap } from './result';
 
 /** Only where people may name their row. */
@@ -42,16 +42,31 @@ export async function orStored<T>(
 }
 
 /**
- * What was to go may be gone although that failed: its answer got lost, or somebody was faster. `left` looks for
- * it only then.
+ * What was to change may stand as it was wanted although that failed: its answer got lost, or somebody was faster.
+ * `wanted` looks for it only then.
  */
+export async function orStands<T, Row>(
+  change: Promise<Result<T>>,
+  wanted: PromiseLike<{ data: Row[] | null }>,
+): Promise<Result<T | Row>> {
+  const answer = await change;
+  if (answer.error === null) return answer;
+  const row = (await wanted).data?.[0];
+  return row === undefined ? answer : ok(row);
+}
+
+/** The same for what was to go. Whoever can no longer read the own school finds nothing `left`, whatever stands. */
 export async function orGone(
   taken: Promise<Result<unknown>>,
   left: PromiseLike<{ data: unknown[] | null }>,
 ): Promise<Result<null>> {
   const { error } = await taken;
-  if (error === null || (await left).data?.length === 0) return ok(null);
-  return failed(error);
+  if (error === null) return ok(null);
+  const isGone =
+    !isDenied(error) &&
+    (await left).data?.length === 0 &&
+    (await supabase.from('schools').select('id')).data?.length === 1;
+  return isGone ? ok(null) : failed(error);
 }
 
 export function deleteOnce(table: keyof Database['public']['Tables'], id: string) {

@@ -3,7 +3,7 @@ import { readBase64 } from '@/device/fileTransfer';
 import { supabase } from './client';
 import type { Tables } from './database.types';
 import { localDay } from './day';
-import { orGone } from './once';
+import { orGone, orStands } from './once';
 import {
   allPages,
   type Answered,
@@ -150,19 +150,28 @@ export const fetchPendingPaymentsCount = (schoolId: string) =>
       .eq('status', 'en_attente'),
   );
 
+const standing = (paymentId: string, status: string) =>
+  supabase.from('payments').select('id').eq('id', paymentId).eq('status', status);
+
 export const confirmPayment = (paymentId: string) =>
-  done(supabase.rpc('rpc_confirm_payment', { p_payment_id: paymentId }));
+  orStands(
+    done(supabase.rpc('rpc_confirm_payment', { p_payment_id: paymentId })),
+    standing(paymentId, 'confirme'),
+  );
 
 /** Only what still waits can be refused: meanwhile somebody else may have confirmed it. */
 export const rejectPayment = (paymentId: string): Promise<Result<null>> =>
   mapped(
-    changed(
-      supabase
-        .from('payments')
-        .update({ status: 'annule', updated_at: new Date().toISOString() })
-        .eq('id', paymentId)
-        .eq('status', 'en_attente')
-        .select('id'),
+    orStands(
+      changed(
+        supabase
+          .from('payments')
+          .update({ status: 'annule', updated_at: new Date().toISOString() })
+          .eq('id', paymentId)
+          .eq('status', 'en_attente')
+          .select('id'),
+      ),
+      standing(paymentId, 'annule'),
     ),
     () => null,
   );
@@ -171,7 +180,7 @@ export const rejectPayment = (paymentId: string): Promise<Result<null>> =>
 export const cancelPayment = (paymentId: string) =>
   orGone(
     done(supabase.rpc('rpc_cancel_payment', { p_payment_id: paymentId })),
-    supabase.from('payments').select('id').eq('id', paymentId).eq('status', 'confirme'),
+    standing(paymentId, 'confirme'),
   );
 
 export async function fetchParentPaymentDeclarationEnabled(schoolId: string): Promise<boolean> {

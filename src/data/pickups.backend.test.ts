@@ -49,6 +49,9 @@ test('a parent authorises somebody, who collects the child once', async () => {
     });
   const { id, token } = await authorise('Karim Idrissi');
   const other = await authorise('Sara Idrissi');
+  const taken = await authorise('Omar Idrissi');
+  await revokeAuthorization(taken.id);
+  await revokeAuthorization(taken.id);
   await signOut();
 
   await signIn('enseignante@ecole.test', 'Ecole2027');
@@ -61,6 +64,7 @@ test('a parent authorises somebody, who collects the child once', async () => {
   await expect(handOverChild(id)).rejects.toThrow('PICKUP_NOT_ACTIVE');
   expect(await verifyToken(token)).toMatchObject({ valid: false, error: 'already_used' });
   expect(await verifyToken(other.token)).toEqual({ valid: false, error: 'expired' });
+  expect(await verifyToken(taken.token)).toEqual({ valid: false, error: 'revoked' });
   expect((await getTodayPresence(school, child, localDay())).status).toBe('left');
   const log = await getPickupHistoryForSchool(school, { studentId: child, dateFrom: localDay() });
   expect(log).toMatchObject([{ picked_up_by: 'Karim Idrissi', method: 'qr_scan' }]);

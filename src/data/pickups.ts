@@ -4,7 +4,7 @@ import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
 import { localDay, localTime } from './day';
 import { insertOnce } from './once';
-import { done, orThrow, wrap } from './result';
+import { changed, done, orThrow, wrap } from './result';
 import { uploadSigned } from './signedFiles';
 
 // All but `uploadPickupPhoto` throw the backend's refusal.
@@ -98,17 +98,19 @@ export const isNoLongerActive = (error: string | null) => !!error?.includes(NOT_
 
 /** Refused like a hand-over when the authorisation has ended: the child may have been collected. */
 export async function revokeAuthorization(authorizationId: string): Promise<void> {
-  const rows = await orThrow(
-    wrap(
-      supabase
-        .from('pickup_authorizations')
-        .update({ status: 'revoked', revoked_at: new Date().toISOString() })
-        .eq('id', authorizationId)
-        .eq('status', 'active')
-        .select('id'),
-    ),
+  const permits = () => supabase.from('pickup_authorizations');
+  const { error } = await changed(
+    permits()
+      .update({ status: 'revoked', revoked_at: new Date().toISOString() })
+      .eq('id', authorizationId)
+      .eq('status', 'active')
+      .select('id'),
   );
-  if (rows.length === 0) throw new Error(NOT_ACTIVE);
+  if (error === null) return;
+  const { data: permit } = await permits().select('status').eq('id', authorizationId).maybeSingle();
+  // Its answer got lost, or the other parent was faster.
+  if (permit?.status === 'revoked') return;
+  throw new Error(permit && permit.status !== 'active' ? NOT_ACTIVE : error);
 }
 
 export type VerifiedAuthorization = ActiveAuthorization & {

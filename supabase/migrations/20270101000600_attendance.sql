@@ -147,8 +147,6 @@ grant execute on function public.rpc_justify_absence to authenticated;
 -- The direction. Removes arrival, departure and absence.
 create function public.rpc_delete_child_day(p_student_id uuid, p_date date) returns void
 language plpgsql security definer set search_path = '' as $$
-declare
-  is_found boolean;
 begin
   perform private.must_be_direction();
   if not exists (select from public.students where id = p_student_id and school_id = private.my_school()) then
@@ -156,11 +154,7 @@ begin
   end if;
   delete from public.pe_daily_records
   where student_id = p_student_id and date = p_date and record_type in ('checkin', 'checkout');
-  is_found := found;
   delete from public.student_absences where student_id = p_student_id and date = p_date;
-  if not found and not is_found then
-    perform private.refuse('NOT_FOUND', 'Aucun pointage à annuler');
-  end if;
 end $$;
 grant execute on function public.rpc_delete_child_day to authenticated;
 
@@ -346,10 +340,10 @@ begin
     returning to_jsonb(staff_attendance) entry
   )
   select jsonb_agg(entry) into removed from events;
-  if removed is null then
-    perform private.refuse('NOT_FOUND', 'Aucun pointage à annuler');
+  -- Deleted twice is once.
+  if removed is not null then
+    perform private.trace(what, removed);
   end if;
-  perform private.trace(what, removed);
 end $$;
 
 -- The direction.

@@ -181,13 +181,12 @@ begin
     current := coalesce(
       (select status from public.supply_request_marks where request_id = p_request and family_id = family), 'pending');
   end if;
-  if current in ('resolved', 'cancelled') then
-    perform private.refuse('REQUEST_CLOSED', 'Cette demande est déjà close');
-  end if;
   perform private.read_notice('supply', p_request);
-  -- Seen twice is seen once.
+  -- Seen or brought twice is once.
   if current = p_status then
     return request;
+  elsif current in ('resolved', 'cancelled') then
+    perform private.refuse('REQUEST_CLOSED', 'Cette demande est déjà close');
   end if;
   if family is not null then
     insert into public.supply_request_marks (request_id, family_id, status) values (p_request, family, p_status)

@@ -104,7 +104,7 @@ test('the direction takes a child’s day back, with what the parent was told', 
   assert.equal(refusal(await remove(teacher)), 'ACCESS_DENIED');
   await remove(direction).throwOnError();
   assert.deepEqual(await left(), [false, true, 0], 'the rest of the journal stays');
-  assert.equal(refusal(await remove(direction)), 'NOT_FOUND');
+  await remove(direction).throwOnError();
 });
 
 test('a parent learns the open days, which hang on children it cannot see', async () => {

@@ -62,9 +62,9 @@ test('a request for one child is its family’s to answer', async () => {
   await acknowledge(parent, request).throwOnError();
   assert.ok(seen!.acknowledged_at);
   assert.equal(refusal(await cancel(parent, request)), 'ACCESS_DENIED');
-  await resolve(parent, request).throwOnError();
+  for (const client of [parent, parent, teacher]) await resolve(client, request).throwOnError();
   assert.deepEqual(await statuses(request), [['resolved'], ['resolved'], [], []]);
-  for (const move of [acknowledge, resolve, cancel]) {
+  for (const move of [acknowledge, cancel]) {
     assert.equal(refusal(await move(teacher, request)), 'REQUEST_CLOSED');
   }
 });
@@ -78,7 +78,8 @@ test('a class has seen a request once a family has, and brought it once all have
     ['acknowledged'],
     [],
   ]);
-  assert.equal(refusal(await resolve(parent, request)), 'REQUEST_CLOSED');
+  await resolve(parent, request).throwOnError();
+  assert.equal(refusal(await acknowledge(parent, request)), 'REQUEST_CLOSED');
   assert.equal(refusal(await resolve(otherParent, request)), 'ACCESS_DENIED');
 
   await acknowledge(classmate, request).throwOnError();
