@@ -86,8 +86,14 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const may = invoiceActions(role, invoice);
   const { paid, remaining, undeclared } = invoiceSums(invoice);
   const lastReceived = invoice.payments.findLast(({ status }) => status === 'confirme');
-  // The one that was asked about: by the answer it may no longer be the last.
-  const [doubted, setDoubted] = useState(lastReceived);
+  // What a question was asked about: by the answer another payment may be the last, and the total another one.
+  const present = { payment: lastReceived, total_mad: invoice.total_mad };
+  const [doubted, setDoubted] = useState(present);
+
+  function ask(question: 'cancel' | 'takeBack') {
+    setDoubted(present);
+    setSheet(question);
+  }
 
   const print = () =>
     printing.run(
@@ -151,10 +157,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
             textColor={T.orange}
             loading={running === 'takeBack'}
             disabled={running !== null}
-            onPress={() => {
-              setDoubted(lastReceived);
-              setSheet('takeBack');
-            }}
+            onPress={() => ask('takeBack')}
           />
         )}
         {may.declare && (
@@ -184,7 +187,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
             textColor={T.red}
             loading={running === 'cancel'}
             disabled={running !== null}
-            onPress={() => setSheet('cancel')}
+            onPress={() => ask('cancel')}
           />
         )}
       </View>
@@ -196,8 +199,9 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         confirmColor={T.orange}
         onConfirm={() => {
           close();
-          if (doubted)
-            run('takeBack', () => cancelPayment(doubted.id), { success: t('common.ok') });
+          const { payment } = doubted;
+          if (payment)
+            run('takeBack', () => cancelPayment(payment.id), { success: t('common.ok') });
         }}
       />
       <ConfirmSheet
@@ -208,7 +212,8 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         })}
         onConfirm={() => {
           close();
-          run('cancel', () => cancelInvoice(invoice.id, { total_mad: invoice.total_mad }), {
+          const { total_mad } = doubted;
+          run('cancel', () => cancelInvoice(invoice.id, { total_mad }), {
             success: t('common.ok'),
           });
         }}

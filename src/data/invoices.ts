@@ -4,6 +4,7 @@ import { sumOf } from './balances';
 import { supabase } from './client';
 import type { Tables } from './database.types';
 import { localDay } from './day';
+import { orStands } from './once';
 import {
   allPages,
   type Answered,
@@ -52,20 +53,24 @@ export const createInvoice = (invoice: {
  * booking may have come to the invoice since, and would be given away with it.
  */
 export async function cancelInvoice(invoiceId: string, shown?: { total_mad: number }) {
-  const cancelled = await changed(
-    supabase
-      .from('invoices')
-      .update({
-        status: CANCELLED,
-        do_not_regenerate: true,
-        updated_at: new Date().toISOString(),
-      })
-      .match({ id: invoiceId, ...shown })
-      .select('id'),
+  const invoice = () => supabase.from('invoices').select('id').eq('id', invoiceId);
+  const cancelled = await orStands(
+    changed(
+      supabase
+        .from('invoices')
+        .update({
+          status: CANCELLED,
+          do_not_regenerate: true,
+          updated_at: new Date().toISOString(),
+        })
+        .match({ id: invoiceId, ...shown })
+        .select('id'),
+    ),
+    invoice().eq('status', CANCELLED),
   );
-  return shown && cancelled.error?.startsWith('NOT_CHANGED')
-    ? failed('TOTAL_CHANGED: Le total de cette facture a changé')
-    : cancelled;
+  if (!shown || cancelled.error === null) return cancelled;
+  const { data: others } = await invoice().neq('total_mad', shown.total_mad);
+  return others?.length ? failed('TOTAL_CHANGED: Le total de cette facture a changé') : cancelled;
 }
 
 export function fetchInvoices(

@@ -130,6 +130,10 @@ test('an invoice is declared, confirmed, paid, taken back and cancelled', async 
   expect(await refusal(declarePayment({ ...declaration, amount_mad: 1 }))).toBe(
     'Montant total déjà couvert (confirmé + en attente)',
   );
+  const total_mad = 1000;
+  expect(await refusal(cancelInvoice(invoice.id, { total_mad }))).toBe(
+    'Aucune modification enregistrée',
+  );
 
   await enter('directrice@autre');
   const waiting = (await read(fetchPendingPayments(school))).find(({ id }) => id === declared.id)!;
@@ -156,7 +160,8 @@ test('an invoice is declared, confirmed, paid, taken back and cancelled', async 
 
   const before = await read(fetchFamilyBalance(school, family));
   expect(await refusal(cancelInvoice(invoice.id, { total_mad: 940 }))).toMatch(/total .* a changé/);
-  await read(cancelInvoice(invoice.id, { total_mad: 1000 }));
+  await read(cancelInvoice(invoice.id, { total_mad }));
+  await read(cancelInvoice(invoice.id, { total_mad }));
   const after = await read(fetchFamilyBalance(school, family));
   expect(before.total_invoiced - after.total_invoiced).toBe(1000);
 });
