@@ -1921,6 +1921,7 @@ export type Database = {
           cin: string | null
           created_at: string
           created_by: string
+          departure_date: string | null
           id: string
           method: string
           photo_url: string | null
@@ -1938,6 +1939,7 @@ export type Database = {
           cin?: string | null
           created_at?: never
           created_by?: string
+          departure_date?: never
           id?: string
           method?: string
           photo_url?: string | null
@@ -1955,6 +1957,7 @@ export type Database = {
           cin?: never
           created_at?: never
           created_by?: never
+          departure_date?: never
           id?: never
           method?: never
           photo_url?: never

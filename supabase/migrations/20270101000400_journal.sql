@@ -212,7 +212,7 @@ declare
 begin
   if new.record_type = 'checkout' then
     perform from public.students where id = new.student_id for no key update;
-    update public.pickup_authorizations set status = 'expired'
+    update public.pickup_authorizations set status = 'expired', departure_date = new.date
     where student_id = new.student_id and status = 'active';
     -- Who has gone home sleeps no more.
     update public.pe_daily_records set nap_end = greatest(nap_start, new.time)
@@ -243,13 +243,22 @@ end $$;
 create trigger pe_daily_records_tell after insert on public.pe_daily_records
   for each row when (new.record_type in ('checkin', 'checkout', 'incident')) execute function private.tell_journal();
 
--- An arrival, a departure or an absence that is taken back leaves a trace, and its family reads no more of it.
+-- An arrival, a departure or an absence that is taken back leaves a trace, and its family reads no more of it. Who has
+-- not left today after all may still be collected.
 create function private.take_back_attendance() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   delete from public.notifications
   where entity_id = old.student_id and notification_type = 'attendance:' || old.date
     and module = case to_jsonb(old) ->> 'record_type' when 'checkout' then 'sortie' else 'pointage' end;
+  if to_jsonb(old) ->> 'record_type' = 'checkout' and old.date = private.school_today(old.school_id) then
+    -- Of two departures that are taken back at once, the second is the last one.
+    perform from public.students where id = old.student_id for no key update;
+    if not private.has_left(old.student_id, old.date) then
+      update public.pickup_authorizations set status = 'active', departure_date = null
+      where student_id = old.student_id and departure_date = old.date;
+    end if;
+  end if;
   if private.me() is not null then
     perform private.trace('take_back_attendance', to_jsonb(old));
   end if;

@@ -25,6 +25,8 @@ create table public.pickup_authorizations (
   scanned_by          uuid,
   scanned_at          timestamptz,
   revoked_at          timestamptz,
+  -- Of the departure that ended it: taken back on that day, it counts again.
+  departure_date      date,
   created_at          timestamptz not null default clock_timestamp(),
   constraint pickup_authorizations_student_id_fkey
     foreign key (school_id, student_id) references public.students (school_id, id),
@@ -78,8 +80,8 @@ create trigger pickup_authorizations_once before insert on public.pickup_authori
 create function private.end_authorizations() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  update public.pickup_authorizations set status = 'expired'
-  where school_id = new.school_id and created_by = new.auth_id and status = 'active';
+  update public.pickup_authorizations set status = 'expired', departure_date = null
+  where school_id = new.school_id and created_by = new.auth_id and (status = 'active' or departure_date is not null);
   return null;
 end $$;
 create trigger accounts_end_authorizations after update of status on private.accounts

@@ -456,7 +456,8 @@ begin
   end if;
 
   update public.students set status = 'inactif' where id = child.id;
-  update public.pickup_authorizations set status = 'expired' where student_id = child.id and status = 'active';
+  update public.pickup_authorizations set status = 'expired', departure_date = null
+  where student_id = child.id and (status = 'active' or departure_date is not null);
   perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
   update public.student_services set is_active = false where student_id = child.id and is_active;

@@ -109,25 +109,42 @@ test('a hand-over is recorded whole or not at all', async () => {
   assert.equal(refusal(await handOver(teacher)), 'PICKUP_NOT_ACTIVE');
 });
 
-test('a departure at the door ends what was authorised for the child, and nobody is authorised after it', async () => {
-  assert.equal((await statuses(3))['Hassan Chaoui'], 'active');
-  await teacher
+const leave = async (number: number) => {
+  const { data } = await teacher
     .from('pe_daily_records')
     .insert({
       school_id: school,
-      student_id: child(3),
+      student_id: child(number),
       recorded_by: user(4),
       record_type: 'checkout',
       date: today,
       time: '16:30',
       observation: 'maman',
     })
+    .select('id')
+    .single()
     .throwOnError();
-  assert.equal((await statuses(3))['Hassan Chaoui'], 'expired');
-  assert.equal(refusal(await authorise(otherParent, 3, 'Voisin')), 'ALREADY_LEFT');
+  return () => teacher.from('pe_daily_records').delete().eq('id', data.id).throwOnError();
+};
 
-  const day = { p_student_id: child(3), p_date: today };
-  await direction.rpc('rpc_delete_child_day', day).throwOnError();
+test('a departure ends what was authorised for the child, until it is taken back', async () => {
+  const { data: revoked } = await authorise(otherParent, 3, 'Tante Hind').throwOnError();
+  await otherParent
+    .from('pickup_authorizations')
+    .update({ status: 'revoked' })
+    .eq('id', revoked.id)
+    .throwOnError();
+  const before = await statuses(3);
+  assert.equal(before['Hassan Chaoui'], 'active');
+
+  const stay = [await leave(3), await leave(3)];
+  const after = { ...before, 'Hassan Chaoui': 'expired' };
+  assert.deepEqual(await statuses(3), after);
+  assert.equal(refusal(await authorise(otherParent, 3, 'Voisin')), 'ALREADY_LEFT');
+  await stay[0]!();
+  assert.deepEqual(await statuses(3), after);
+  await stay[1]!();
+  assert.deepEqual(await statuses(3), before);
   await authorise(otherParent, 3, 'Voisin').throwOnError();
 });
 
@@ -157,16 +174,40 @@ test('a second departure on one day is refused where it would be news, and a rep
   );
 });
 
-test('who is shut out hands no child over any more', async () => {
-  await authorise(otherParent, 3, 'Inconnu').throwOnError();
+test('who is shut out hands no child over any more, nor does anybody a child who has left the school', async () => {
   const { data: kept } = await authorise(parent, 2, 'Voisine').throwOnError();
-  await direction.from('users').update({ status: 'inactif' }).eq('id', user(102)).throwOnError();
-  assert.equal((await statuses(3))['Inconnu'], 'expired');
-  const { data } = await parent
-    .from('pickup_authorizations')
-    .select('status')
-    .eq('id', kept.id)
-    .single()
+  const status = async () => {
+    const { data } = await teacher
+      .from('pickup_authorizations')
+      .select('status')
+      .eq('id', kept.id)
+      .single()
+      .throwOnError();
+    return data.status;
+  };
+  const set = (state: string) =>
+    direction.from('users').update({ status: state }).eq('id', user(102)).throwOnError();
+  for (const name of ['Inconnu', 'Inconnue']) {
+    await authorise(await backend.signIn('parent2@ecole.test'), 3, name).throwOnError();
+    const stay = name === 'Inconnue' && (await leave(3));
+    await set('inactif');
+    if (stay) await stay();
+    await set('actif');
+    assert.equal((await statuses(3))[name], 'expired');
+  }
+  assert.equal(await status(), 'active');
+
+  const stay = await leave(2);
+  await direction
+    .rpc('withdraw_student', {
+      p_student_id: child(2),
+      p_school_id: school,
+      p_reason: 'demenagement',
+      p_reason_details: '',
+      p_effective_date: today,
+      p_withdrawn_by: user(1),
+    })
     .throwOnError();
-  assert.equal(data.status, 'active');
+  await stay();
+  assert.equal(await status(), 'expired');
 });

@@ -159,12 +159,12 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
           .rpc('rpc_hand_over_to_parent', { ...day, p_picked_up_by: 'maman', p_time: '16:30' })
           .throwOnError(),
       ]);
-      await direction.rpc('rpc_delete_child_day', day).throwOnError();
       const { data } = await otherParent
         .from('pickup_authorizations')
         .select('id')
         .eq('status', 'active')
         .throwOnError();
+      await direction.rpc('rpc_delete_child_day', day).throwOnError();
       assert.deepEqual(data, []);
     },
   },

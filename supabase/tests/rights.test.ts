@@ -405,7 +405,7 @@ pe_daily_records       student_id recorded_by record_type date time meal_type me
                        notify_parent
 photos                 album_id uploaded_by url caption
 pickup_authorizations  student_id created_by authorized_name authorized_relation method cin photo_url token status
-                       scanned_by scanned_at revoked_at
+                       scanned_by scanned_at revoked_at departure_date
 private_messages       sender_id recipient_id subject body attachment_urls is_read read_at reply_to_id deleted_at
                        updated_at
 push_tokens            user_id expo_token platform app_version language updated_at session_id
