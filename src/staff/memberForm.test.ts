@@ -53,6 +53,13 @@ test('the contract keeps its stored name, known or not', () => {
 test.each([
   ['an empty access opens as the narrow one', {}, 'Enseignant', 'r1', 'assigned'],
   ['a full access stays', { access_scope: 'all' }, 'Enseignant', 'r1', 'all'],
+  [
+    'that of a role without groups does not',
+    { access_scope: 'all', roles: ROLES[1] },
+    'Enseignant',
+    'r1',
+    'assigned',
+  ],
   ['the office sees every group', {}, 'Secrétaire', 'r2', 'all'],
   ['a director stays one', { roles: ROLES[2] }, 'Directeur', 'r3', 'all'],
 ])('%s', (_story, fields, role, role_id, access_scope) => {

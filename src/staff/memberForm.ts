@@ -52,7 +52,10 @@ export const CONTRACTS = [
 
 type StoredMember = Answered<typeof fetchStaffById>;
 
-/** The form of a stored member. Nobody has decided on an empty access yet: it opens as the narrow one. */
+/**
+ * The form of a stored member. Nobody has decided on an empty access yet, nor on that of a role without
+ * groups: both open as the narrow one.
+ */
 export function formOf(member: StoredMember): MemberForm {
   const stored = member.contract_type || NEW_MEMBER.contract;
   const [contract = stored] =
@@ -67,7 +70,8 @@ export function formOf(member: StoredMember): MemberForm {
     hire_date: member.hire_date ?? '',
     contract,
     role: member.roles.name,
-    access_scope: member.access_scope === 'all' ? 'all' : 'assigned',
+    access_scope:
+      member.access_scope === 'all' && isClassRole(member.roles.name) ? 'all' : 'assigned',
   };
 }
 
