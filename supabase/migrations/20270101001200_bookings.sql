@@ -862,7 +862,13 @@ begin
   returning * into booking;
   if p_confirmed and (private.is_direction()
                       or (select garde_auto_confirm from public.school_config where school_id = child.school_id)) then
-    return private.confirm_garde(booking.id, p_method);
+    booking := private.confirm_garde(booking.id, p_method);
+    -- Else the last that the parent has heard of this day may be that its childcare was cancelled.
+    if exists (select from public.garde_reservations
+               where student_id = child.id and date = p_date and status = 'annulee') then
+      perform private.tell_parent(child.id, 'childcare_confirmed', p_date, 'garde', 'parent-garde', booking.id);
+    end if;
+    return booking;
   end if;
   -- One for the day: it opens the list of all who ask.
   perform private.notify_direction(

@@ -570,14 +570,20 @@ test('the last childcare place goes to one family, and the direction may add to 
     });
   await validate().throwOnError();
   assert.equal(refusal(await validate()), 'BOOKING_CLOSED');
-  assert.equal((await notices(otherParent, 'childcare_confirmed')).length, 1);
+  // What the school books by itself is no news, but where its last word was that the day is cancelled.
+  const confirmed = async () => (await notices(otherParent, 'childcare_confirmed')).length;
+  await book(direction, rayan, plus(day, 1)).throwOnError();
+  assert.equal(await confirmed(), 1);
+  await leave(direction, asked.id).throwOnError();
+  const { data: renewed } = await book(direction, rayan).throwOnError();
+  assert.equal(await confirmed(), 2);
 
   // The bookings outlive their slot, and keep its times.
   await direction.from('garde_slots').delete().eq('id', slot.id).throwOnError();
   const { data: kept } = await otherParent
     .from('garde_reservations')
     .select('status, start_time, end_time, slot:garde_slots(start_time)')
-    .eq('id', asked.id)
+    .eq('id', renewed.id)
     .throwOnError();
   assert.deepEqual(kept, [
     { status: 'confirmee', start_time: '16:30', end_time: '18:00', slot: null },
