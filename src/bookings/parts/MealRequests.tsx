@@ -7,7 +7,16 @@ import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, S, T } from '@/theme/tokens';
-import { AnimatedPress, BottomSheet, Button, Icon, nameOf, Problem, useRowActions } from '@/ui';
+import {
+  AnimatedPress,
+  BottomSheet,
+  Button,
+  ConfirmSheet,
+  Icon,
+  nameOf,
+  Problem,
+  useRowActions,
+} from '@/ui';
 
 import { type MealRequest, refuseMeals } from '../mealRequests';
 import { rangeOf } from '../mealRules';
@@ -19,6 +28,9 @@ export function MealRequests({ requests, onAnswered }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
+  const [refusing, setRefusing] = useState<string | null>(null);
+  // Answered by a colleague meanwhile, it is asked about no more.
+  const asked = requests.find(({ id }) => id === refusing);
   const { doing, run } = useRowActions({
     reload: onAnswered,
     reloadAlways: true,
@@ -41,6 +53,11 @@ export function MealRequests({ requests, onAnswered }: Props) {
           : refuseMeals(request, getSchoolId()),
       { success: t(accept ? 'cantine.reservationConfirmee' : 'cantine.reservationAnnulee') },
     );
+
+  const daysOf = ({ days }: MealRequest) =>
+    days.length > 1
+      ? inLine(rangeOf(days, t), t('cantine.nbRepas', { count: days.length }))
+      : inWords(days[0]!, 'EEEE d MMMM');
 
   return (
     <>
@@ -66,15 +83,11 @@ export function MealRequests({ requests, onAnswered }: Props) {
         footer={<Problem text={problem} />}
       >
         {requests.map((request) => {
-          const { id, days, student } = request;
+          const { id, student } = request;
           return (
             <View key={id} style={styles.request}>
               <Text style={styles.name}>{nameOf(student)}</Text>
-              <Text style={styles.days}>
-                {days.length > 1
-                  ? inLine(rangeOf(days, t), t('cantine.nbRepas', { count: days.length }))
-                  : inWords(days[0]!, 'EEEE d MMMM')}
-              </Text>
+              <Text style={styles.days}>{daysOf(request)}</Text>
               <View style={styles.answers}>
                 <Button
                   label={t('facturation.refuser')}
@@ -82,7 +95,7 @@ export function MealRequests({ requests, onAnswered }: Props) {
                   textColor={T.red}
                   loading={doing.get(id) === 'refuse'}
                   disabled={doing.has(id)}
-                  onPress={() => answer(request, false)}
+                  onPress={() => setRefusing(id)}
                   style={styles.answer}
                 />
                 <Button
@@ -97,6 +110,17 @@ export function MealRequests({ requests, onAnswered }: Props) {
             </View>
           );
         })}
+        <ConfirmSheet
+          visible={asked !== undefined}
+          onClose={() => setRefusing(null)}
+          title={t('facturation.refuser')}
+          message={asked ? inLine(nameOf(asked.student), daysOf(asked)) : ''}
+          confirmLabel={t('facturation.refuser')}
+          onConfirm={() => {
+            setRefusing(null);
+            if (asked) answer(asked, false);
+          }}
+        />
       </BottomSheet>
     </>
   );
