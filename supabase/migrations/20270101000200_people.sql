@@ -192,6 +192,34 @@ create trigger families_once before insert on public.families
     'school_id', 'father_name', 'mother_name', 'phone_primary', 'phone_secondary', 'email', 'address',
     'city');
 
+-- A parent who is also the emergency contact is called by the new number there too; anybody else who shares the old one
+-- keeps it. Without a number of their own, parents give the other's.
+create function private.renew_emergency_phone() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  contact text := nullif(private.plain(btrim(old.emergency_contact)), '');
+  phone   text := old.emergency_phone;
+  own     text[] := array[old.phone_primary, new.phone_primary];
+  others  text[] := array[old.phone_secondary, new.phone_secondary];
+begin
+  if contact = private.plain(btrim(old.mother_name)) then
+    own := others;
+    others := array[old.phone_primary, new.phone_primary];
+  elsif (contact = private.plain(btrim(old.father_name))) is not true then
+    return new;
+  end if;
+  new.emergency_phone := coalesce(
+    nullif(btrim(case
+      when phone = own[1] then own[2]
+      when phone = others[1] and phone is distinct from own[2] then others[2]
+    end), ''),
+    phone);
+  return new;
+end $$;
+create trigger families_renew_emergency_phone before update of phone_primary, phone_secondary on public.families
+  for each row when (new.emergency_contact = old.emergency_contact and new.emergency_phone = old.emergency_phone)
+  execute function private.renew_emergency_phone();
+
 alter table public.family_members enable row level security;
 grant select on public.family_members to authenticated;
 create policy "members read their own row" on public.family_members

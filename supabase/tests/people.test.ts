@@ -167,6 +167,44 @@ test('a parent reads and changes the own family alone, and nobody but the school
   );
 });
 
+test('a new number of a parent is called in an emergency too', async () => {
+  const family = {
+    school_id: school,
+    father_name: 'Karim Tazi',
+    mother_name: 'Salma Berrada',
+    phone_primary: '01',
+    phone_secondary: '02',
+    emergency_contact: 'Salma Berrada',
+    emergency_phone: '02',
+  };
+  const lone = { phone_secondary: null, emergency_phone: '01' };
+  const cases = [
+    ['her own', {}, { phone_secondary: '03' }, '03'],
+    ['the one that both have', { phone_primary: '02' }, { phone_secondary: '03' }, '03'],
+    ['his, for want of her own', lone, { phone_primary: '03' }, '03'],
+    ['hers, typed as his first', lone, { phone_primary: '03', phone_secondary: '01' }, '01'],
+    ['none any more', {}, { phone_secondary: null }, '02'],
+    ['one for emergencies', {}, { phone_secondary: '03', emergency_phone: '04' }, '04'],
+    ['not hers', { emergency_contact: 'Fatna Tazi' }, { phone_secondary: '03' }, '02'],
+  ] as const;
+  for (const [number, stored, changes, called] of cases) {
+    const { data: row } = await direction
+      .from('families')
+      .insert({ ...family, ...stored })
+      .select('id')
+      .single()
+      .throwOnError();
+    const { data: changed } = await direction
+      .from('families')
+      .update(changes)
+      .eq('id', row.id)
+      .select('emergency_phone')
+      .single()
+      .throwOnError();
+    assert.equal(changed.emergency_phone, called, number);
+  }
+});
+
 test('nothing is stored that no person writes and no screen can show', async () => {
   const text = 'é'.repeat(100_000);
   const applicant = await backend.signIn('parent2@ecole.test');
