@@ -55,6 +55,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
   const name = `${child_first_name} ${dossier.child_last_name}`;
   const state = dossierState(dossier);
   const { classId } = decision;
+  const group = classes.find((one) => one.id === classId);
 
   const correct = () =>
     run('correct', () => requestDossierCorrection(id, message.trim()), {
@@ -140,7 +141,7 @@ export function DossierSheet({ dossier, classes, prices, reload, onClose, onAcce
         visible={asking === 'accept'}
         onClose={() => setAsking(null)}
         title={t('inscription.validerDossier')}
-        message={inLine(name, classes.find((one) => one.id === classId)?.name)}
+        message={inLine(name, group?.name, group?.year?.name)}
         confirmLabel={t('inscription.validerEtFacturer')}
         confirmColor={T.green}
         cancelLabel={t('common.cancel')}
