@@ -528,7 +528,7 @@ end $$;
 grant execute on function public.cancel_withdrawal to authenticated;
 
 -- The operator: takes back a child who had left, by its full name or, among namesakes, by its id. It returns to its
--- group, or into the one of the active year that is named.
+-- group, or into the one of the active year that is named in the same way.
 create function private.take_back_child(p_director_email text, p_child text, p_group text default null) returns void
 language plpgsql set search_path = '' as $$
 declare
@@ -537,18 +537,20 @@ declare
     select id from public.students
     where school_id = school and status = 'inactif'
       and private.plain(btrim(p_child)) in (id::text, private.plain(first_name || ' ' || last_name)));
+  groups uuid[] := array(
+    select c.id from public.classes c join public.school_years y on y.id = c.school_year_id and y.status = 'active'
+    where c.school_id = school and p_group in (c.id::text, c.name));
 begin
   if cardinality(named) <> 1 then
     perform private.refuse('STUDENT_NOT_FOUND',
                            format('%s enfants archivés portent ce nom %s', cardinality(named), named));
   end if;
   if p_group is not null then
-    update public.students s set class_id = c.id
-    from public.classes c join public.school_years y on y.id = c.school_year_id and y.status = 'active'
-    where s.id = named[1] and c.school_id = school and c.name = p_group;
-    if not found then
-      perform private.refuse('CLASS_NOT_FOUND', 'Aucun groupe de l''année active ne porte ce nom');
+    if cardinality(groups) <> 1 then
+      perform private.refuse('CLASS_NOT_FOUND',
+                             format('%s groupes de l''année active portent ce nom %s', cardinality(groups), groups));
     end if;
+    update public.students set class_id = groups[1] where id = named[1];
   end if;
   perform public.cancel_withdrawal((select id from public.student_withdrawals
                                     where student_id = named[1] and cancelled_at is null

@@ -579,7 +579,20 @@ test('between two years children keep meals and friends, and nobody pays for the
   await direction.from('classes').delete().eq('id', id(3, 3)).throwOnError();
   await assert.rejects(comeBack(), /CLASS_NOT_FOUND/);
   await assert.rejects(comeBack('PS B'), /CLASS_NOT_FOUND/);
-  await comeBack('Moyens A');
+  // Two groups of one name are told apart by their ids.
+  const { data: moyens } = await direction
+    .from('classes')
+    .select('id, level_id')
+    .eq('name', 'Moyens A')
+    .single()
+    .throwOnError();
+  const twin = { school_id: school, school_year_id: next.id, name: 'Moyens A' };
+  await direction
+    .from('classes')
+    .insert({ ...twin, level_id: moyens.level_id })
+    .throwOnError();
+  await assert.rejects(comeBack('Moyens A'), new RegExp(`CLASS_NOT_FOUND: 2 .*${moyens.id}`));
+  await comeBack(moyens.id);
   await assert.rejects(comeBack('Moyens A'), /STUDENT_NOT_FOUND/);
   const { data: back } = await direction
     .from('students')
