@@ -240,7 +240,7 @@ create trigger students_follow_class before update of class_id on public.student
   for each row when (new.class_id is distinct from old.class_id) execute function private.follow_class();
 
 -- What a child takes along into another school year: its services, switched on or off as they were. What its parents
--- have not signed by then is void.
+-- have not signed by then is void; a contract for the new year that they have not signed either names the new group.
 create function private.carry_over() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -250,6 +250,8 @@ begin
   where student_id = new.id and school_year_id = old.school_year_id
   on conflict do nothing;
   perform private.cancel_open_contracts(new.id, new.school_year_id);
+  update public.contracts set content_snapshot = private.contract_snapshot(new.id), pdf_url = null
+  where student_id = new.id and school_year_id = new.school_year_id and signed_at is null;
   return null;
 end $$;
 create trigger students_carry_over after update on public.students

@@ -510,6 +510,10 @@ test('between two years children keep meals and friends, and nobody pays for the
     return new Map(data.map((one) => [one.id, { ...one, group: one.class?.name }]));
   };
   const before = await groups();
+  // Adam is invoiced before he moves up, and his parents are sent the new year's contract.
+  await operate('ensure_contract($1)', child(2));
+  await backend.db.exec(`update public.contracts set status = 'envoye', pdf_url = 'old.pdf'
+                         where school_year_id = '${next.id}'`);
   assert.deepEqual(await operate('promote_children($1)', email), { promoted: 32, skipped: 8 });
   const after = await groups();
   const newGroupsOf = (old: string) => [
@@ -540,13 +544,13 @@ test('between two years children keep meals and friends, and nobody pays for the
   // Begun once more, that year would move them up a second time.
   await assert.rejects(begin(past), /YEAR_HAS_CHILDREN/);
 
-  // Adam's contract of the past year waited for a signature.
+  // Adam's contract of the past year waited for a signature too.
   const { data: open } = await parent
     .from('contracts')
-    .select('id')
+    .select('status, pdf_url, group:content_snapshot->class->>class_name')
     .in('status', ['genere', 'envoye', 'refuse'])
     .throwOnError();
-  assert.deepEqual(open, []);
+  assert.deepEqual(open, [{ status: 'envoye', pdf_url: null, group: after.get(child(2))!.group }]);
   assert.ok((await invoice()).invoices_created > 0);
   for (const number of [1, 38]) {
     const { data: lines } = await direction
