@@ -36,7 +36,7 @@ export const fetchStaffById = (userId: string) =>
     supabase.from('users').select(`${MEMBER}, civility, access_scope`).eq('id', userId).single(),
   );
 
-/** Who is active; with a day, those of them who were here by then. */
+/** Who is active, and whether they were here by the day that is given. */
 export async function fetchAllStaff(schoolId: string, day?: string) {
   const staff = await mapped(
     wrap(
@@ -48,12 +48,13 @@ export async function fetchAllStaff(schoolId: string, day?: string) {
         .not('roles.name', 'ilike', '%parent%')
         .order('first_name'),
     ),
-    (rows) => rows.map(({ roles, ...person }) => ({ ...person, role_name: roles.name })),
+    (rows) =>
+      rows.map(({ roles, ...person }) => ({ ...person, role_name: roles.name, here: true })),
   );
   if (staff.error !== null || !day) return staff;
   const ids = staff.data.map(({ id }) => id);
-  return mapped(fetchDaysHere(ids, day, day), (here) =>
-    staff.data.filter(({ id }) => here.get(id)?.has(day)),
+  return mapped(fetchDaysHere(ids, day, day), (days) =>
+    staff.data.map((person) => ({ ...person, here: days.get(person.id)?.has(day) ?? false })),
   );
 }
 

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import '@/i18n';
 import { fetchAttendanceSettings } from '@/data/attendance';
@@ -18,13 +18,17 @@ jest.mock('@/data/staff');
 jest.mock('@/data/staffClock');
 
 const OPEN = { open: true, from: '08:00' };
-const read = {
-  staff: () => ok([{ id: 'salma', first_name: 'Salma', last_name: 'Berrada', role_name: '' }]),
-  clockIns: () => ok([]),
-};
+const SALMA = { id: 'salma', first_name: 'Salma', last_name: 'Berrada', role_name: '', here: true };
+const read = { staff: () => ok([SALMA]), clockIns: () => ok([]) };
 
 test.each([
   ['everything', read, 'Salma Berrada', 'Tous 1'],
+  [
+    'nobody here yet',
+    { ...read, staff: () => ok([{ ...SALMA, here: false }]) },
+    'Aucun pointage ce jour',
+    'Tous 0',
+  ],
   ['no answer yet', { ...read, clockIns: () => new Promise(() => {}) }, 'Présences', 'Tous'],
   ['no staff', { ...read, staff: () => failed('timeout') }, 'Réessayer', undefined],
   ['no clock-ins', { ...read, clockIns: () => failed('timeout') }, 'Réessayer', undefined],
@@ -44,4 +48,8 @@ test.each([
   expect(screen.queryAllByText(shown)).not.toHaveLength(0);
   expect(screen.queryAllByText('Absent')).toHaveLength(shown === 'Salma Berrada' ? 1 : 0);
   expect(screen.queryByLabelText(/^Tous/)?.props.accessibilityLabel).toBe(chip);
+  if (!chip?.match(/\d/)) return;
+  // Whoever is new belongs to the staff, whatever day is shown.
+  await fireEvent.press(screen.getByText('Personnel'));
+  screen.getByText('Salma Berrada');
 });

@@ -93,7 +93,7 @@ export function StaffPointageScreen() {
   );
 
   const figures = staff && {
-    total: staff.length,
+    total: filterStaff(staff, 'tous').length,
     present: filterStaff(staff, 'present').length,
     late: filterStaff(staff, 'late').length,
     absent: open ? filterStaff(staff, 'absent').length : '—',
