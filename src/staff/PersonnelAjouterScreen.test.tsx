@@ -14,7 +14,7 @@ import { PersonnelAjouterScreen } from './PersonnelAjouterScreen';
 jest.mock('@/data/staff');
 jest.mock('@/data/users');
 
-test("a new member's password is handed over also to a director who has left the form", async () => {
+test("a new member's password is handed over once, also to a director who has left the form", async () => {
   useAuth.setState({ profile: { id: 'director', school_id: 's' } as never });
   jest.mocked(fetchStaffSpecialties).mockResolvedValue([]);
   jest.mocked(checkEmailExists).mockResolvedValue(false);
@@ -22,8 +22,9 @@ test("a new member's password is handed over also to a director who has left the
   jest.mocked(createStaffMember).mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await renderRouter({
     _layout: () => <Stack />,
-    index: () => <NewCredentials waits={false} />,
+    index: () => <NewCredentials />,
     'personnel-ajouter': PersonnelAjouterScreen,
+    'personnel-annuaire': () => <NewCredentials />,
   });
   await act(async () => router.push('/personnel-ajouter'));
 
@@ -33,6 +34,7 @@ test("a new member's password is handed over also to a director who has left the
   await user.type(screen.getByLabelText(/^Email/), 'salma@ecole.test');
   await user.press(screen.getByRole('button', { name: 'Ajouter un membre' }));
   await act(async () => router.back());
+  await act(async () => router.push('/personnel-annuaire'));
   await act(async () => answer(ok({ temp_password: 'Qt7uXm2pLk9a' } as never)));
   await screen.findByText('Qt7uXm2pLk9a');
   screen.getByText('Salma Berrada');

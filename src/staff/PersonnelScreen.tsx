@@ -12,6 +12,7 @@ import {
   IconTile,
   LoadScroll,
   nameOf,
+  NewCredentials,
   ProgressRing,
   ScreenHeader,
   Sec,
@@ -104,6 +105,7 @@ export function PersonnelScreen() {
           </>
         )}
       </LoadScroll>
+      <NewCredentials />
     </View>
   );
 }
