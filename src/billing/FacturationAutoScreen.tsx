@@ -29,6 +29,7 @@ import {
 import { mad } from './amounts';
 import { Fact } from './parts/Fact';
 import { RunCard } from './parts/RunCard';
+import { runErrorText } from './runError';
 
 const stepMonth = (period: string, months: number) =>
   format(addMonths(parseISO(period), months), 'yyyy-MM');
@@ -163,9 +164,9 @@ function ResultSheet({ result, onClose }: ResultProps) {
           {result.errors.length > 0 && (
             <Text style={styles.errors}>{`${t('autoInvoice.erreurs')} :`}</Text>
           )}
-          {result.errors.map(({ error }, index) => (
+          {result.errors.map((error, index) => (
             <Text key={index} style={styles.error}>
-              {error}
+              {runErrorText(error)}
             </Text>
           ))}
         </>

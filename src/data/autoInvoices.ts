@@ -10,12 +10,22 @@ export const [fetchAutoInvoiceConfig, updateAutoInvoiceConfig] = configGroup(
   'auto_invoice_semestre_months',
 );
 
+/** What a run could not bill: the backend's French line, and for what it knows by kind the details. */
+export type AutoInvoiceError = {
+  error: string;
+  kind?: string;
+  /** The child's. */
+  name?: string;
+  service?: string;
+  year?: string;
+  number?: number;
+};
 export type AutoInvoiceResult = {
   dry_run: boolean;
   invoices_created: number;
   invoices_skipped: number;
   total_amount: number;
-  errors: { error: string }[];
+  errors: AutoInvoiceError[];
 };
 export type AutoInvoiceRun = Omit<Tables<'auto_invoice_runs'>, 'errors'> &
   Pick<AutoInvoiceResult, 'errors'>;

@@ -1210,10 +1210,14 @@ begin
                                where not everybody and id <> all (p_children));
 end $$;
 
--- Why a run has not billed a child.
-create function private.unbilled(child public.students, reason text) returns jsonb
+-- Why a run has not billed a child, in French; of a known kind each phone words it in its own language.
+create function private.unbilled(
+  child public.students, reason text, kind text default null, service text default null
+) returns jsonb
 language sql stable set search_path = '' as $$
-  select jsonb_build_object('child', child.id, 'error', format('%s %s : %s', child.first_name, child.last_name, reason))
+  select jsonb_strip_nulls(jsonb_build_object('child', child.id, 'name', name, 'kind', kind, 'service', service,
+                                              'error', name || ' : ' || reason))
+  from (select child.first_name || ' ' || child.last_name) own (name)
 $$;
 
 -- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing twice.
@@ -1289,13 +1293,13 @@ begin
       continue;
     end if;
     if by_hand and private.month_lines(child.id, year.id, p_month, cancelled => true) <> '[]' then
-      run.errors := run.errors || private.unbilled(child, 'facture annulée, non refaite');
+      run.errors := run.errors || private.unbilled(child, 'facture annulée, non refaite', 'cancelled');
     end if;
     if child.status = 'paiement_requis' then
       run.open_children := run.open_children || child.id;
       if by_hand and total > 0 then
-        run.errors := run.errors
-                      || private.unbilled(child, 'première facture impayée, relancez ce mois après son paiement');
+        run.errors := run.errors || private.unbilled(
+          child, 'première facture impayée, relancez ce mois après son paiement', 'unpaid');
       end if;
       continue;
     elsif child.class_id is null or year.status = 'active' and child.school_year_id is distinct from year.id then
@@ -1304,7 +1308,8 @@ begin
       missing := missing + 1;
       continue;
     end if;
-    select run.errors || coalesce(jsonb_agg(private.unbilled(child, service || ' sans tarif pour son niveau')), '[]')
+    select run.errors || coalesce(jsonb_agg(private.unbilled(
+             child, service || ' sans tarif pour son niveau', 'unpriced', service)), '[]')
     into run.errors
     from private.unpriced_services(child.id, year.id, p_month) service;
     continue when total <= 0;
@@ -1330,10 +1335,12 @@ begin
   end loop;
   if missing > 0 then
     run.errors := run.errors || jsonb_build_object(
+      'kind', 'ungrouped', 'year', year.name, 'number', missing,
       'error', format('Enfants sans groupe en %s : %s', year.name, missing));
   end if;
   if left_out > 0 then
     run.errors := run.errors || jsonb_build_object(
+      'kind', 'newcomers', 'number', left_out,
       'error', format('Enfants inscrits après ce mois, non facturés : %s', left_out));
   end if;
   perform private.note_run(run, p_children);

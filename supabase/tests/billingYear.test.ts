@@ -463,7 +463,15 @@ test('a school year bills each fee of each month once, and every screen asks for
     .is('triggered_by', null)
     .order('period')
     .throwOnError();
-  const unpriced = [{ child: rania, error: 'Rania Sbihi : Cantine sans tarif pour son niveau' }];
+  const unpriced = [
+    {
+      child: rania,
+      name: 'Rania Sbihi',
+      kind: 'unpriced',
+      service: 'Cantine',
+      error: 'Rania Sbihi : Cantine sans tarif pour son niveau',
+    },
+  ];
   assert.deepEqual(
     runs.map((run) => Object.values(run)),
     whole
