@@ -37,6 +37,7 @@ test.each([
   ['the end of a care plan', { has_pai: false }, { has_pai: false, pai_details: null }],
 ])('only what was typed changes: %s', async (_, typed, changed) => {
   jest.mocked(fetchHealthRecord).mockResolvedValue(ok(stored) as never);
+  jest.mocked(upsertHealthRecord).mockResolvedValue(ok(stored) as never);
   await saveHealth('adam', openedHealth(stored), { ...healthForm(stored), ...typed });
   const sent = jest.mocked(upsertHealthRecord).mock.lastCall![2];
   expect(sent).toMatchObject({ ...stored, wears_glasses: false, ...changed });

@@ -1,5 +1,5 @@
 import { failed, ok } from './result';
-import { saveTyped, typedOver } from './saveTyped';
+import { saveTyped, type Together, typedOver } from './saveTyped';
 
 const opened = {
   name: 'Ali',
@@ -8,8 +8,9 @@ const opened = {
   allergies: ['Lait', 'Kiwi'],
   profile: { nap: true, diet: 'sans porc' },
 };
+const TOGETHER: Together<typeof opened> = [['type', 'value']];
 const laid = (elsewhere: object, here: object) =>
-  typedOver({ ...opened, ...elsewhere }, opened, { ...opened, ...here }, [['type', 'value']]);
+  typedOver({ ...opened, ...elsewhere }, [opened], { ...opened, ...here }, TOGETHER);
 
 test.each([
   ['what is not typed here stays as it is stored', { name: 'Aya' }, {}, { name: 'Aya' }],
@@ -42,23 +43,80 @@ test.each([
   expect(laid(elsewhere, here)).toEqual({ ...opened, ...expected });
 });
 
+/**
+ * The form is sent as it stood at each try, and only the last one is answered. A colleague's change may come before
+ * any of them, and each may have arrived or not: what is stored in the end, in all these cases.
+ */
+async function storedAfter(
+  tries: object[],
+  elsewhere: (row: typeof opened) => object,
+  error: string,
+) {
+  const rows = [];
+  const cases = tries.flatMap((_, before) => [0, 1, 2, 3].map((arrived) => ({ before, arrived })));
+  for (const { before, arrived } of cases) {
+    const first = { ...opened };
+    let row = opened;
+    for (const [index, typed] of tries.entries()) {
+      if (index === before) row = { ...row, ...elsewhere(row) };
+      const isLast = index === tries.length - 1;
+      await saveTyped({
+        opened: first,
+        typed: { ...opened, ...typed },
+        together: TOGETHER,
+        stored: Promise.resolve(ok(row)),
+        write: async (latest) => {
+          if (isLast || (error === 'NO_ANSWER' && arrived & (1 << index))) row = latest;
+          return isLast ? ok(null) : failed(error);
+        },
+      });
+    }
+    rows.push({ ...row, allergies: new Set(row.allergies) });
+  }
+  return rows;
+}
+
 test.each([
-  ['has arrived', { ...opened, name: 'Aya', allergies: ['Kiwi'] }],
-  ['has not', opened],
-])(
-  'what is put back is stored, whether the save before it, without an answer, %s',
-  async (_, now) => {
-    const save = (typed: typeof opened, stored: typeof opened, answer = ok(0)) => {
-      const write = jest.fn(async () => answer);
-      return saveTyped({ opened, typed, stored: Promise.resolve(ok(stored)), write }).then(
-        () => (write.mock.lastCall as unknown[])[0],
-      );
-    };
-    const first = { ...opened, name: 'Aya', allergies: ['Kiwi'] };
-    await save(first, opened, failed('NO_ANSWER') as never);
-    expect(await save(first, now)).toEqual(first);
-    const before = { ...opened, allergies: expect.arrayContaining(opened.allergies) };
-    expect(await save(opened, now, failed('NO_ANSWER') as never)).toEqual(before);
-    expect(await save(opened, now)).toEqual(before);
+  [
+    'an item put back into a list is there, and so is what a colleague has added',
+    [{ allergies: ['Kiwi'] }, { allergies: ['Kiwi', 'Lait'] }],
+    ({ allergies }) => ({ allergies: [...allergies, 'Œufs'] }),
+    { allergies: new Set(['Lait', 'Kiwi', 'Œufs']) },
+  ],
+  [
+    'an item that was added and taken out again is gone',
+    [{ allergies: ['Lait', 'Kiwi', 'Soja'] }, { allergies: ['Lait'] }, {}],
+    () => ({ name: 'Aya' }),
+    { name: 'Aya' },
+  ],
+  [
+    'a field put back within a field is stored, the others stay as a colleague has changed them',
+    [{ profile: { nap: true, diet: '' } }, { name: 'Aya' }],
+    ({ profile }) => ({ profile: { ...profile, nap: false } }),
+    { name: 'Aya', profile: { nap: false, diet: 'sans porc' } },
+  ],
+  [
+    'a value put back is stored with what belongs to it',
+    [{ value: 6 }, { value: 7 }, {}],
+    () => ({ type: 'pourcentage', value: 10 }),
+    {},
+  ],
+  [
+    'what was never typed is not',
+    [{ name: 'Aya' }, { name: 'Ali' }, { name: 'Aya' }],
+    () => ({ value: 10, profile: { nap: false, diet: '' } }),
+    { name: 'Aya', value: 10, profile: { nap: false, diet: '' } },
+  ],
+] satisfies [string, object[], (row: typeof opened) => object, object][])(
+  'after tries without an answer %s',
+  async (_rule, tries, elsewhere, expected) => {
+    const row = { ...opened, allergies: new Set(opened.allergies), ...expected };
+    const rows = await storedAfter(tries, elsewhere, 'NO_ANSWER');
+    expect(rows).toEqual(rows.map(() => row));
   },
 );
+
+test('a value put back after a refusal leaves what a colleague has stored', async () => {
+  const rows = await storedAfter([{ value: 1e9 }, {}], () => ({ value: 7 }), 'TOO_LARGE: …');
+  expect(rows.map(({ value }) => value)).toEqual(rows.map(() => 7));
+});

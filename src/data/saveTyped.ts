@@ -1,63 +1,64 @@
 import { supabase } from './client';
 import type { Database, Tables } from './database.types';
+import { isOffline } from './errors';
 import { changed, type Result } from './result';
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Only what was added or taken out counts, on either side. An order changed here stays. */
-function listOver<Item>(stored: Item[], opened: Item[], typed: Item[]) {
-  const isMoved = !isSame(
-    typed.filter((item) => opened.includes(item)),
-    opened.filter((item) => typed.includes(item)),
+/** Whether an item is in the list is a value of its own. An order changed here stays. */
+function listOver(stored: unknown[], shown: readonly unknown[][], typed: unknown[]) {
+  const isMoved = shown.some(
+    (list) =>
+      !isSame(
+        typed.filter((item) => list.includes(item)),
+        list.filter((item) => typed.includes(item)),
+      ),
   );
   const all = isMoved ? [...typed, ...stored] : [...stored, ...typed];
-  return [...new Set(all)].filter(
-    (item) => !opened.includes(item) || (stored.includes(item) && typed.includes(item)),
-  );
+  return [...new Set(all)].filter((item) => {
+    const isIn = typed.includes(item);
+    return shown.every((list) => list.includes(item) === isIn) ? stored.includes(item) : isIn;
+  });
 }
 
-/** Fields that make sense only together: who changes one of them means them all. */
+/** Fields that make sense only together: who changes one of them means them all. Lists count by item all the same. */
 export type Together<Form> = readonly (readonly (keyof Form)[])[];
 
-/** What was typed since the form was opened, laid over what is stored by now. */
+/**
+ * What was typed, laid over what is stored by now. Typed is what differs from anything that the form has shown
+ * before, as it was opened or at a try: without an answer that may be stored, and what was put back is meant too.
+ */
 export function typedOver<Form>(
   stored: Form,
-  opened: Form,
+  shown: readonly Form[],
   typed: Form,
   together: Together<Form> = [],
 ): Form {
-  if (isSame(typed, opened)) return stored;
-  if (isSame(stored, opened)) return typed;
-  if (Array.isArray(typed)) return listOver(stored as [], opened as [], typed) as Form;
+  if (shown.every((form) => isSame(form, typed))) return stored;
+  // Nobody else has changed it.
+  if (shown.some((form) => isSame(form, stored))) return typed;
+  if (Array.isArray(typed)) {
+    // A column without a list is null.
+    const itemsOf = (list: Form) => (list ?? []) as unknown[];
+    return listOver(itemsOf(stored), shown.map(itemsOf), typed) as Form;
+  }
   if (typeof typed !== 'object' || typed === null) return typed;
+  const isTyped = (name: keyof Form) => shown.some((form) => !isSame(form[name], typed[name]));
   const fields = (Object.keys(typed) as (keyof Form)[]).map((name) => {
-    const group = together.find((names) => names.includes(name));
-    const isMeant = group?.some((other) => !isSame(typed[other], opened[other]));
-    return [name, isMeant ? typed[name] : typedOver(stored[name], opened[name], typed[name])];
+    const isMeant = together.some((names) => names.includes(name) && names.some(isTyped));
+    const before = shown.map((form) => form[name]);
+    return [
+      name,
+      isMeant && !Array.isArray(typed[name])
+        ? typed[name]
+        : typedOver(stored[name], before, typed[name]),
+    ];
   });
   return Object.fromEntries(fields);
 }
 
-/** What a form has sent of its own, by what it was opened with. */
-const sent = new WeakMap<object, object>();
-
-/**
- * What typing is told from. What was sent may be stored although no answer came: a value that was put back since
- * then is typed too.
- */
-function typedFrom<Form extends object>(opened: Form, typed: Form): Form {
-  const before = (sent.get(opened) ?? opened) as Form;
-  const names = Object.keys(typed) as (keyof Form)[];
-  const orBefore = (form: Form) => {
-    const fields = names.map((name) => [
-      name,
-      (isSame(typed[name], opened[name]) ? before : form)[name],
-    ]);
-    return Object.fromEntries(fields) as Form;
-  };
-  sent.set(opened, orBefore(typed));
-  return orBefore(opened);
-}
+/** What a form has shown at its tries, by what it was opened with. One that was refused has stored nothing. */
+const tries = new WeakMap<object, object[]>();
 
 type Edit<Form, T> = {
   /** The form as it was filled, the same object at each try, and as it stands. */
@@ -84,8 +85,11 @@ export async function saveTyped<Form extends object, T>({
   if (now.error !== null) return now;
   // A whole row holds more than the form shows of it.
   const names = Object.keys(typed) as (keyof Form)[];
-  const shown = Object.fromEntries(names.map((name) => [name, now.data[name]])) as Form;
-  return write(typedOver(shown, typedFrom(opened, typed), typed, together), now.data);
+  const latest = Object.fromEntries(names.map((name) => [name, now.data[name]])) as Form;
+  const tried = (tries.get(opened) ?? []) as Form[];
+  const answer = await write(typedOver(latest, [opened, ...tried], typed, together), now.data);
+  if (answer.error === null || isOffline(answer.error)) tries.set(opened, [...tried, typed]);
+  return answer;
 }
 
 /** One row as it is stored by now. A row that is gone is refused like a change of it. */
