@@ -106,7 +106,7 @@ export function InscriptionScreen() {
               })}
             />
           ) : (
-            <Wizard basis={basis} parentMode={parentMode} dossierId={dossierId} />
+            <Wizard basis={basis} parentMode={parentMode} />
           )
         }
       </LoadStates>
@@ -114,9 +114,7 @@ export function InscriptionScreen() {
   );
 }
 
-type WizardProps = { basis: Basis; parentMode: boolean; dossierId: string | undefined };
-
-function Wizard({ basis, parentMode, dossierId }: WizardProps) {
+function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
   const { t } = useTranslation();
   const router = useRouter();
   const { groups, families, feeTypes } = basis;
@@ -124,7 +122,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const [form, setForm] = useState(() =>
     startForm({ ...basis, classId: parentMode ? undefined : groups[0]?.id }),
   );
-  const [family] = useState(basis.family);
+  const [{ family, dossier }] = useState(basis);
   const change = (values: Partial<EnrolmentForm>) => setForm((now) => ({ ...now, ...values }));
   const [currentStep, setCurrentStep] = useState(0);
   const uploads = useUploads();
@@ -145,7 +143,7 @@ function Wizard({ basis, parentMode, dossierId }: WizardProps) {
   const levelName = groups.find(({ level_id }) => level_id === form.preferred_level_id)?.level_name;
 
   const apply = () =>
-    run('apply', (idOf) => submitApplication(form, { dossierId, levelName, family }, idOf()), {
+    run('apply', (idOf) => submitApplication(form, { dossier, levelName, family }, idOf()), {
       success: t('inscription.dossierSubmitted'),
       done() {
         setSent(true);

@@ -1,5 +1,5 @@
 import { fetchGroups } from '@/data/classes';
-import { fetchMyDossiers } from '@/data/enrolment';
+import { fetchMyDossiers, updateEnrollmentDossier } from '@/data/enrolment';
 import { fetchFamilyById, updateFamily } from '@/data/families';
 import type { Result } from '@/data/result';
 import { fetchStudents } from '@/data/students';
@@ -36,7 +36,7 @@ test('a parent whose first try was taken without an answer sends the same file a
     address: '3, rue Neuve',
   };
   const id = newId();
-  const sent = { dossierId: undefined, levelName: 'PS', family };
+  const sent = { dossier: null, levelName: 'PS', family };
   await read(submitApplication(form, sent, id));
   await read(submitApplication({ ...form, health_allergies: ['Kiwi'] }, sent, id));
 
@@ -50,16 +50,17 @@ test('a parent whose first try was taken without an answer sends the same file a
   expect((await read(fetchFamilyById(familyId))).address).toBe('3, rue Neuve');
 });
 
-test('a corrected file goes back to the direction with all that it held', async () => {
+test('a corrected file goes back to the direction with all that it held, also from the other phone', async () => {
   await enter('parent2');
   const [schoolId, familyId] = [getSchoolId(), useAuth.getState().profile!.family_id!];
   const [dossier] = await read(fetchMyDossiers(schoolId, familyId));
   expect(dossier!.status).toBe('correction_demandee');
   const family = await read(fetchFamilyById(familyId));
   const form = startForm({ feeTypes: [], reductions: [], family, dossier });
-  const sent = { dossierId: dossier!.id, levelName: 'Crèche', family };
+  const sent = { dossier: dossier!, levelName: 'Crèche', family };
   // Meanwhile, on the other parent's phone.
   await read(updateFamily(familyId, { emergency_contact: 'Hind', emergency_phone: '0611111111' }));
+  await read(updateEnrollmentDossier(dossier!.id, { health_allergies: ['Arachides'] }));
   await read(submitApplication({ ...form, health_doctor_name: 'Dr Alami' }, sent, newId()));
   expect(await read(fetchFamilyById(familyId))).toMatchObject({
     emergency_contact: 'Hind',
@@ -68,7 +69,13 @@ test('a corrected file goes back to the direction with all that it held', async 
 
   const { updated_at, submitted_at, ...kept } = dossier!;
   expect(await read(fetchMyDossiers(schoolId, familyId))).toMatchObject([
-    { ...kept, status: 'soumis', correction_message: null, health_doctor_name: 'Dr Alami' },
+    {
+      ...kept,
+      status: 'soumis',
+      correction_message: null,
+      health_doctor_name: 'Dr Alami',
+      health_allergies: ['Arachides'],
+    },
   ]);
 });
 

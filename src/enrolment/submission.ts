@@ -3,6 +3,8 @@ import { localDay } from '@/data/day';
 import {
   createEnrollmentDossier,
   createStudentEnrollment,
+  type EnrollmentDossier,
+  fetchDossierById,
   submitDossier,
   updateEnrollmentDossier,
 } from '@/data/enrolment';
@@ -14,7 +16,7 @@ import {
   updateFamily,
 } from '@/data/families';
 import { failed, ok, type Result } from '@/data/result';
-import { saveTyped } from '@/data/saveTyped';
+import { saveTyped, type Together } from '@/data/saveTyped';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId } from '@/session/useAuth';
@@ -77,17 +79,27 @@ export async function enrolChild(
 }
 
 type Application = {
-  /** The file that is corrected; none for a new one. */
-  dossierId: string | undefined;
+  /** The file that is corrected, from which the form was filled; none for a new one. */
+  dossier: EnrollmentDossier | null;
   levelName: string | undefined;
-  /** The parent's own, from which the form was filled. */
+  /** The parent's own, from which the form was filled too. */
   family: Tables<'families'> | null;
 };
+
+type DossierFields = Pick<EnrollmentDossier, keyof ReturnType<typeof dossierFields>>;
+
+const TOGETHER: Together<DossierFields> = [
+  EMERGENCY_CONTACT,
+  ['health_doctor_name', 'health_doctor_phone'],
+  ['health_insurance_company', 'health_insurance_number'],
+  ['health_has_pai', 'health_pai_details'],
+  ['preferred_level_id', 'preferred_group_note'],
+];
 
 /** A parent applies, or sends a corrected file again. */
 export async function submitApplication(
   form: EnrolmentForm,
-  { dossierId, levelName, family }: Application,
+  { dossier, levelName, family }: Application,
   newId: string,
 ): Promise<Result<unknown>> {
   if (!family) return failed(t('home.aucuneFamille'));
@@ -100,10 +112,16 @@ export async function submitApplication(
   });
   if (reachable.error !== null) return reachable;
 
-  const fields = dossierFields(form, levelName);
-  if (dossierId) {
-    const saved = await updateEnrollmentDossier(dossierId, fields);
-    return saved.error === null ? submitDossier(dossierId) : saved;
+  const fields: DossierFields = dossierFields(form, levelName);
+  if (dossier) {
+    const saved = await saveTyped({
+      opened: dossier,
+      typed: fields,
+      together: TOGETHER,
+      stored: fetchDossierById(dossier.id),
+      write: (latest) => updateEnrollmentDossier(dossier.id, latest),
+    });
+    return saved.error === null ? submitDossier(dossier.id) : saved;
   }
   const file = await createEnrollmentDossier({
     ...fields,
