@@ -53,7 +53,7 @@ export function ParametresGardeScreen() {
   const confirming = useOneAction({ reload, reloadAlways: true });
   const [problem, setProblem] = useState<string | null>(null);
   const saving = useOneAction({ reload, tell: setProblem });
-  const { form, change, fill, store } = useRowForm(NEW_SLOT);
+  const { form, change, fill, store } = useRowForm(NEW_SLOT, [['start', 'end']]);
   const [editing, setEditing] = useState<GardeSlot | null>(null);
   const [open, setOpen] = useState(false);
   const [leaving, setLeaving] = useState<GardeSlot | null>(null);

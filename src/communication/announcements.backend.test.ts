@@ -3,6 +3,7 @@ import {
   fetchAnnouncementById,
   uploadAnnouncementFile,
 } from '@/data/announcements';
+import { fetchGroups } from '@/data/classes';
 import { newId } from '@/device/newId';
 import { t } from '@/i18n';
 import { getSchoolId, signIn, signOut } from '@/session/useAuth';
@@ -32,6 +33,21 @@ test('an announcement is written, changed by the direction, and gone once delete
   expect((await deleteAnnouncement(draft.id!)).error).toBeNull();
   expect((await fetchAnnouncementById(draft.id!)).error).toBe('NOT_FOUND');
   expect((await send(stored)).error).toMatch('NOT_FOUND');
+});
+
+test('who changes the classes of an announcement means its type too, and the classes count singly', async () => {
+  await enter('directrice');
+  const [a, b, c] = (await fetchGroups(getSchoolId())).data!.map(({ id }) => id);
+  const written = { ...NEW_DRAFT, title: 'Sortie', body: 'Lundi', type: 'classe' as const };
+  const { draft } = await send({ ...written, classIds: [a!] });
+  const stored = async () => draftOf((await fetchAnnouncementById(draft.id!)).data!);
+  const [first, second, third] = [await stored(), await stored(), await stored()];
+
+  await send({ ...first, type: 'ecole' });
+  await send({ ...second, classIds: [a!, b!] });
+  await send({ ...third, classIds: [a!, c!] });
+  const { type, classIds } = await stored();
+  expect([type, new Set(classIds)]).toEqual(['classe', new Set([a, b, c])]);
 });
 
 test('a file keeps the name that it had on the phone, a very long one its beginning', async () => {

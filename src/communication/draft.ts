@@ -131,7 +131,14 @@ export async function sendDraft(
     ? saveTyped({
         opened,
         typed: content,
-        stored: mapped(fetchAnnouncementById(id), (row) => contentOf(draftOf(row))),
+        together: [['announcement_type', 'class_ids']],
+        stored: mapped(fetchAnnouncementById(id), (row) => {
+          const stored = contentOf(draftOf(row));
+          // One for everybody keeps no classes, but nobody has taken any of them out.
+          return stored.announcement_type === 'classe'
+            ? stored
+            : { ...stored, class_ids: opened.class_ids };
+        }),
         write: (latest) => saveAnnouncement(id, latest),
       })
     : saveAnnouncement(null, content, newId));

@@ -28,7 +28,7 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
-  const { form, change, fill, store } = useRowForm(formOf(year));
+  const { form, change, fill, store } = useRowForm(formOf(year), [['start_date', 'end_date']]);
 
   const [shown, setShown] = useState(visible);
   if (shown !== visible) {
