@@ -41,8 +41,18 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
     await press('Choisir de la galerie');
     await (await choosing).setFiles(files);
   };
-  await choose(picture, picture, picture);
-  await page.getByRole('button', { name: 'Retirer la photo' }).nth(2).waitFor();
+  await choose(picture, picture, picture, picture);
+  const takeOut = page.getByRole('button', { name: 'Retirer la photo' });
+  await takeOut.nth(3).waitFor();
+  /** The photo arrives, but its answer gets lost. */
+  const loseAnswer = (to: number) => {
+    let photos = 0;
+    return page.route('**/rest/v1/photos*', async (route) => {
+      if (route.request().method() !== 'POST' || (photos += 1) !== to) return route.continue();
+      await route.fetch();
+      await route.abort();
+    });
+  };
 
   // The network goes after the first photo: what is there is not sent again.
   let sent = 0;
@@ -51,9 +61,14 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   );
   await press('Enregistrer');
   await page.getByRole('alert').waitFor();
+  // The last one is taken out again although it has arrived.
+  await loseAnswer(3);
+  await press('Enregistrer');
+  await takeOut.nth(1).waitFor({ state: 'detached' });
+  await takeOut.click();
   await press('Enregistrer');
   await page.getByText('Enregistré ✓').waitFor();
-  assert.equal(sent, 4);
+  assert.equal(sent, 5);
   const album = { category: 'classe', class: 'PS A', first_is_cover: true, photos: 3, files: 3 };
   assert.deepEqual(await stored(title), album);
 
@@ -87,13 +102,7 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
   assert.deepEqual(await stored(title), { ...album, photos: 2, files: 2 });
 
   // The answer to the first of two photos gets lost: none is stored twice.
-  let lost = false;
-  await page.route('**/rest/v1/photos*', async (route) => {
-    if (lost || route.request().method() !== 'POST') return route.continue();
-    lost = true;
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(1);
   await choose(picture, picture, { ...picture, buffer: Buffer.from('no picture') });
   await page.getByText("1 photo n'a pas pu être lue.").waitFor();
   await press('Réessayer');

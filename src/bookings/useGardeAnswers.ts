@@ -7,9 +7,10 @@ import { useRowActions } from '@/ui';
 /** What the school does with a childcare booking. */
 export function useGardeAnswers(options: Parameters<typeof useRowActions>[0]) {
   const { t } = useTranslation();
-  const { doing, run } = useRowActions({ ...options, reloadAlways: true });
+  const { doing, run, forget } = useRowActions({ ...options, reloadAlways: true });
   return {
     doing,
+    forget,
     confirm: (id: string) =>
       run(id, 'confirm', async () => validateGardeReservation(id, getUserId()), {
         success: t('garde.reservationConfirmee'),

@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { createAlbum, updateAlbum, uploadPhotoToAlbum } from '@/data/albums';
+import { createAlbum, deletePhoto, updateAlbum, uploadPhotoToAlbum } from '@/data/albums';
 import { fetchAccessibleClasses } from '@/data/classes';
 import type { TablesInsert } from '@/data/database.types';
 import { isOffline } from '@/data/errors';
@@ -54,6 +54,8 @@ export function AlbumNewScreen() {
   /** What the first try has sent: from then on it is settled who sees the album. */
   const [sent, setSent] = useState<(TablesInsert<'albums'> & { id: string }) | null>(null);
   const [made, setMade] = useState(false);
+  /** The photos that any try has sent, by their address on the phone. */
+  const tried = useRef(new Map<string, string>());
 
   const ready =
     title.trim() !== '' &&
@@ -79,7 +81,15 @@ export function AlbumNewScreen() {
       if (error !== null) return failed(error);
       setMade(true);
     }
+    // One that was taken out again may have arrived without an answer.
+    for (const [uri, id] of tried.current) {
+      if (photos.list.some((photo) => photo.uri === uri)) continue;
+      const gone = await deletePhoto(id);
+      if (gone.error !== null) return gone;
+      tried.current.delete(uri);
+    }
     const stored = await photos.upload(async (base64, position, uri) => {
+      tried.current.set(uri, idOf(uri));
       const { data, error } = await uploadPhotoToAlbum(
         album.id,
         album.school_id,
@@ -95,8 +105,9 @@ export function AlbumNewScreen() {
         ? mapped(updateAlbum(album.id, { cover_photo_url: data.url }), () => data.url)
         : ok(data.url);
     });
-    // The title may have been changed since the first try.
-    if (stored.error !== null || title.trim() === album.title) return stored;
+    if (stored.error !== null) return stored;
+    // The title may have been changed since the first try, and put back since the last one.
+    if (title.trim() === album.title && !saving.unanswered) return stored;
     return updateAlbum(album.id, { title: title.trim() });
   }
 

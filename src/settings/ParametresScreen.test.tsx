@@ -76,6 +76,26 @@ test('a refused change keeps its sheet and says why; blanks empty the field', as
   expect(screen.queryByText('Enregistrer')).toBeNull();
 });
 
+test('a field left as its sheet was opened is not sent, but for what was sent before without an answer', async () => {
+  await press('Téléphone');
+  // The direction corrects it meanwhile.
+  await act(async () =>
+    useAuth.setState(({ profile }) => ({ profile: { ...profile!, phone: '0699999999' } })),
+  );
+  await press('Enregistrer');
+  expect(update).not.toHaveBeenCalled();
+
+  update.mockResolvedValueOnce(failed('Failed to fetch')).mockResolvedValueOnce(ok({} as never));
+  await press('Téléphone');
+  await user.type(screen.getByDisplayValue('0699999999'), '0');
+  await press('Enregistrer');
+  await screen.findByText('Hors connexion');
+  await user.press(screen.getAllByLabelText('Fermer')[0]!);
+  await press('Téléphone');
+  await press('Enregistrer');
+  expect(update).toHaveBeenLastCalledWith('me', { phone: '0699999999' });
+});
+
 test('the mail for a new password is only announced when it was sent', async () => {
   jest.mocked(resetPassword).mockResolvedValueOnce(failed('Trop de demandes'));
   await press('Réinitialiser le mot de passe');

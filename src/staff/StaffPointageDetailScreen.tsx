@@ -59,7 +59,7 @@ export function StaffPointageDetailScreen() {
   }, []);
   const justify = (day: StaffMonthDay) => {
     // Nothing was typed, nor sent before: the member may have changed it meanwhile.
-    if (reason === day.reason && problem === null) return setJustified(null);
+    if (reason === day.reason && !justification.unanswered) return setJustified(null);
     justification.run('justify', () => justifyStaffAbsence(userId, day.date, reason.trim()), {
       success: t('pointageStaff.absenceJustifiee'),
       done: () => setJustified(null),

@@ -6,9 +6,11 @@ import { AppState, type AppStateStatus, Text } from 'react-native';
 
 import { failed, ok, type Result } from '@/data/result';
 
+import { BottomSheet } from './BottomSheet';
 import { LoadScroll } from './LoadStates';
 import { showToast, Toasts } from './Toast';
 import { useLoad } from './useLoad';
+import { useOneAction } from './useOneAction';
 
 type Request = { classId: string; answer: (result: Result<string[]>) => Promise<void> };
 
@@ -24,6 +26,8 @@ const fetchChildren = (classId: string) =>
 function Children() {
   const [classId, openClass] = useState('bees');
   const children = useLoad(() => fetchChildren(classId), [classId]);
+  const [open, setOpen] = useState(false);
+  const { run } = useOneAction();
   return (
     <>
       <LoadScroll
@@ -37,6 +41,10 @@ function Children() {
       <Text onPress={() => openClass('ants')}>open the ants</Text>
       <Text onPress={children.reload}>reload</Text>
       <Text onPress={() => children.update((names) => [...names, 'Bela'])}>add Bela</Text>
+      <Text onPress={() => setOpen(true)}>open a sheet</Text>
+      <BottomSheet visible={open} onClose={() => setOpen(false)}>
+        <Text onPress={() => run('save', async () => failed('NO_ANSWER'))}>save</Text>
+      </BottomSheet>
     </>
   );
 }
@@ -112,6 +120,27 @@ test('the screen in sight loads anew when the phone wakes up, others when they a
   await act(async () => router.push('/login'));
   await sleepAndWake();
   expect(requests).toHaveLength(2);
+});
+
+test('after a save without an answer the screen loads anew when the sheet closes, until it is answered', async () => {
+  const close = () => userEvent.press(screen.getByLabelText('Fermer'));
+  await request(0).answer(ok(['Ada']));
+  await press('open a sheet');
+  await close();
+  expect(requests).toHaveLength(1);
+
+  await press('open a sheet');
+  await press('save');
+  expect(requests).toHaveLength(1);
+  await close();
+  await request(1).answer(failed('Failed to fetch'));
+  await press('open a sheet');
+  await close();
+  await request(2).answer(ok(['Bela']));
+  screen.getByText('bees: Bela');
+  await press('open a sheet');
+  await close();
+  expect(requests).toHaveLength(3);
 });
 
 test('a reload that nobody asked for does not cover what an action has just told', async () => {

@@ -5,6 +5,7 @@ import { AppState } from 'react-native';
 import { errorText } from '@/data/errors';
 import { failed, ok, type Result } from '@/data/result';
 
+import { useLayersShown } from './front';
 import { mentionProblem, showToast } from './Toast';
 
 type Answer<T> = Promise<Result<T>>;
@@ -58,6 +59,13 @@ async function answerOf<T>(load: () => Answer<T> | Answers<T>): Answer<T> {
   }
 }
 
+let unanswered = 0;
+
+/** Something was sent without an answer: what is shown may be older than what is stored. */
+export const noteUnanswered = () => {
+  unanswered += 1;
+};
+
 type Options = {
   /** False where a return, to the screen or to the phone, must not undo what was typed there. */
   onFocus?: boolean;
@@ -65,7 +73,8 @@ type Options = {
 
 /**
  * Loads what a screen shows: when it opens, each time it comes back into sight or the phone wakes up
- * with it, and anew when a dependency changes. Only the newest request counts.
+ * with it, and anew when a dependency changes. So it does when a sheet over it closes in which something was
+ * sent without an answer. Only the newest request counts.
  *
  *     const children = useLoad(() => fetchStudentsByClass(classId), [classId]);
  *     const day = useLoad(() => ({ meals: fetchMeals(date), naps: fetchNaps(date) }), [date]);
@@ -94,19 +103,24 @@ export function useLoad<T>(
     drawn.current = { load, state };
   });
   const newest = useRef(0);
+  /** How much was unanswered when the shown data was asked for. */
+  const known = useRef(0);
   const focused = useRef(false);
 
   const ask = useCallback(async (asking?: Partial<State<T>>) => {
     const mine = ++newest.current;
     const { dependencies } = drawn.current.state;
+    const before = unanswered;
     const change = (next: Partial<State<T>>) =>
       setState((now) => (now.dependencies === dependencies ? { ...now, ...next } : now));
 
     change({ error: null, ...asking });
     const answer = await answerOf(drawn.current.load);
     if (mine !== newest.current) return;
-    if (answer.error === null) change({ data: answer.data, refreshing: false });
-    else if (drawn.current.state.data === undefined) {
+    if (answer.error === null) {
+      known.current = before;
+      change({ data: answer.data, refreshing: false });
+    } else if (drawn.current.state.data === undefined) {
       change({ error: answer.error, refreshing: false });
     } else {
       change({ refreshing: false });
@@ -130,8 +144,12 @@ export function useLoad<T>(
         if (state === 'active' && away) look();
         away = state !== 'active';
       });
+      const closing = useLayersShown.subscribe(({ layers }, { layers: before }) => {
+        if (layers.length < before.length && known.current !== unanswered) look();
+      });
       return () => {
         focused.current = false;
+        closing();
         changes.remove();
       };
       // eslint-disable-next-line react-hooks/exhaustive-deps -- changed dependencies ask anew

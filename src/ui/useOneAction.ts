@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { errorText, isAlreadySent, type Wording } from '@/data/errors';
+import { errorText, isAlreadySent, isOffline, type Wording } from '@/data/errors';
 import { type IdOf, keepIds } from '@/data/keepIds';
 import { failed } from '@/data/result';
 
 import { showToast } from './Toast';
+import { noteUnanswered } from './useLoad';
 
 export type { IdOf };
 
@@ -68,6 +69,7 @@ export function useOneAction({
     };
   }, []);
   const [ids] = useState(keepIds);
+  const [unanswered, setUnanswered] = useState(false);
 
   async function run<T>(
     name: string,
@@ -81,6 +83,10 @@ export function useOneAction({
       tell(null, name);
       const { data, error, missed } = await ids.send(name, act).catch((): Answer<T> => failed(''));
       if (error !== null) {
+        if (isOffline(error)) {
+          setUnanswered(true);
+          noteUnanswered();
+        }
         const known = errorText(error, wording);
         const unexpected = known === t('common.error');
         const problem = stores && unexpected ? t('journal.erreurSauvegarde') : known;
@@ -88,6 +94,7 @@ export function useOneAction({
         if (!open.current)
           showToast(missed ?? [title, problem].filter(Boolean).join('\n'), 'error');
       } else {
+        setUnanswered(false);
         done?.(data as T);
         if (success) showToast(success);
       }
@@ -97,5 +104,10 @@ export function useOneAction({
       setRunning(null);
     }
   }
-  return { running, run };
+  return {
+    running,
+    run,
+    /** What was sent may be stored although no answer came: a text that was put back since then is sent too. */
+    unanswered,
+  };
 }

@@ -38,7 +38,7 @@ test('each row that is pressed has its turn, and only one action', async () => {
     ['b', 'refuse'],
   ]);
 
-  // The refusal is still to be read while the next row has its turn.
+  // The refusal is still to be read while other rows have their turn, and when they have had it.
   await end('confirm a', failed('BOOKING_CLOSED: …'));
   expect(told).toHaveBeenLastCalledWith("Cette réservation n'attend plus de réponse", 'a');
   expect([started, [...result.current.doing.keys()]]).toEqual([['confirm a', 'refuse b'], ['b']]);
@@ -46,12 +46,16 @@ test('each row that is pressed has its turn, and only one action', async () => {
   await end('refuse b');
   expect([told.mock.calls.length, closed.mock.calls.length]).toEqual([1, 0]);
   await end('confirm c');
-  expect([closed.mock.calls.length, result.current.doing.size]).toEqual([1, 0]);
+  expect([closed.mock.calls.length, result.current.doing.size]).toEqual([0, 0]);
 
   await press('a', 'confirm');
   expect(told).toHaveBeenLastCalledWith(null, 'a');
   await end('confirm a', failed(''));
   expect(told).toHaveBeenLastCalledWith('Erreur lors de la sauvegarde', 'a');
+  result.current.forget();
+  await press('b', 'refuse');
+  await end('refuse b');
+  expect(closed).toHaveBeenCalledTimes(1);
 });
 
 test('what throws once an action has succeeded leaves no row waiting for good', async () => {

@@ -10,7 +10,7 @@ import {
 } from './useOneAction';
 
 type RowEnding<T> = Omit<Ending<T>, 'stores'> & {
-  /** After a success, when no other row waits any more. */
+  /** After a success, when no other row waits any more and no refusal is told. */
   last?: () => void;
 };
 
@@ -49,7 +49,7 @@ export function useRowActions({ tell = inToast, ...options }: ActionOptions = {}
     setDoing((now) => new Map(now).set(row, action));
     const finish = (data: T) => {
       done?.(data);
-      if (taken.current.size === 1) last?.();
+      if (taken.current.size === 1 && refused.current === null) last?.();
       if (success) (refused.current === null ? showToast : mentionSuccess)(success);
     };
     const next = () => one.run(row, act, { done: finish });
@@ -58,5 +58,12 @@ export function useRowActions({ tell = inToast, ...options }: ActionOptions = {}
       setDoing((now) => new Map([...now].filter(([other]) => other !== row)));
     });
   }
-  return { doing, run };
+  return {
+    doing,
+    run,
+    /** For a sheet that closes: opened anew, it tells of no refusal. */
+    forget() {
+      refused.current = null;
+    },
+  };
 }

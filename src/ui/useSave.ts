@@ -30,7 +30,7 @@ export function useSave({ title, message, leaveAfter = 1500, wording }: Options 
   const goBack = useGoBack();
   const [saved, setSaved] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem, title, wording });
+  const { running, run, unanswered } = useOneAction({ tell: setProblem, title, wording });
 
   const leave = useEffectEvent(() => {
     // The person may already be on the way out.
@@ -51,7 +51,7 @@ export function useSave({ title, message, leaveAfter = 1500, wording }: Options 
   };
 
   const state: 'ready' | 'saving' | 'saved' = saved ? 'saved' : running ? 'saving' : 'ready';
-  return { state, problem, setProblem, save };
+  return { state, problem, setProblem, save, unanswered };
 }
 
 export type Saving = ReturnType<typeof useSave>;

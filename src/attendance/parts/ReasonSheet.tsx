@@ -23,7 +23,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
   const { t } = useTranslation();
   const [choice, setChoice] = useState(() => choiceOf(stored, t));
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run, unanswered } = useOneAction({ tell: setProblem });
   const text = textOf(choice, t);
 
   return (
@@ -56,7 +56,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
         disabled={text === ''}
         // Nothing was chosen, nor sent before: somebody else may have changed it meanwhile.
         onPress={() =>
-          text === stored && problem === null ? onClose() : run('save', () => onSave(text))
+          text === stored && !unanswered ? onClose() : run('save', () => onSave(text))
         }
         style={styles.save}
       />

@@ -54,6 +54,10 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
     }
   }
 
+  const close = () => {
+    answers.forget();
+    onClose();
+  };
   const add = () => {
     const child = search?.child;
     const yearId = people.data?.yearId;
@@ -77,7 +81,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
           : failed(t('cantine.erreurReservation')),
       {
         success: `${t('garde.reserverPour')} ${child.first_name} — ${t('garde.reservationConfirmee')}`,
-        done: onClose,
+        done: close,
       },
     );
   };
@@ -87,7 +91,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
       <BottomSheet
         visible={visible && !!slot && !search}
         // Closed meanwhile, it could not tell a refusal.
-        onClose={() => answers.doing.size === 0 && onClose()}
+        onClose={() => answers.doing.size === 0 && close()}
         title={slot && timesOf(slot)}
         footer={
           <>
@@ -118,7 +122,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
       </BottomSheet>
       <FormSheet
         visible={visible && !!search}
-        onClose={onClose}
+        onClose={close}
         title={inLine(t('garde.nouvelleReservation'), dayName(day))}
         running={adding.running !== null}
         problem={problem}

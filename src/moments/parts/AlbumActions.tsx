@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { deleteAlbum, updateAlbum } from '@/data/albums';
+import { deleteAlbum, fetchAlbumById, updateAlbum } from '@/data/albums';
 import { T } from '@/theme/tokens';
 import { Button, ConfirmSheet, FormSheet, TextField, useGoBack, useOneAction } from '@/ui';
 
@@ -26,10 +26,17 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
   const renaming = useOneAction({ tell: setProblem });
   const deleting = useOneAction();
   const close = () => setOpen(null);
+  const leave = async () => {
+    close();
+    if (!renaming.unanswered) return;
+    const { data } = await fetchAlbumById(id);
+    if (data) onRenamed(data.title);
+  };
 
   function rename() {
     const changed = typed.trim();
-    if (changed === title) return close();
+    // Nothing was typed, nor sent before: a colleague may have renamed it meanwhile.
+    if (changed === title && !renaming.unanswered) return close();
     renaming.run('rename', () => updateAlbum(id, { title: changed }), {
       success: t('journal.enregistre'),
       done() {
@@ -67,7 +74,7 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
       <FormSheet
         visible={open === 'rename'}
         title={t('album.renommer')}
-        onClose={close}
+        onClose={leave}
         running={renaming.running !== null}
         problem={problem}
         action={{ label: t('common.save'), disabled: typed.trim() === '', onPress: rename }}
@@ -77,7 +84,7 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
             color="transparent"
             textColor={T.placeholder}
             disabled={renaming.running !== null}
-            onPress={close}
+            onPress={leave}
           />
         }
       >

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
+import { refreshProfile } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';
 import { BottomSheet, Button, Cell, Input, useOneAction } from '@/ui';
 
@@ -12,29 +13,38 @@ type Props = { field: OwnField; title: string; value: string | null; last?: bool
 /** One text of the signed-in person's card, and the sheet that changes it. */
 export function FieldRow({ field, title, value, last }: Props) {
   const { t } = useTranslation();
-  const [open, setOpen] = useState(false);
+  /** What the sheet was opened with; null while it is closed. */
+  const [opened, setOpened] = useState<string | null>(null);
   const [text, setText] = useState('');
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run } = useOneAction({ tell: setProblem });
+  const { running, run, unanswered } = useOneAction({ tell: setProblem });
 
   const edit = () => {
     setText(value ?? '');
     setProblem(null);
-    setOpen(true);
+    setOpened(value ?? '');
+  };
+  const close = () => {
+    setOpened(null);
+    if (unanswered) void refreshProfile();
   };
   const save = () => {
     // Nothing was typed, nor sent before: the direction may have changed it meanwhile.
-    if (text === (value ?? '') && problem === null) return setOpen(false);
+    if (text === opened && !unanswered) return close();
     run('save', () => updateOwnProfile(field, text.trim() || null), {
       success: t('profil.profilMisAJour'),
-      done: () => setOpen(false),
+      done: () => setOpened(null),
     });
   };
 
   return (
     <>
       <Cell title={title} subtitle={value || t('profil.nonRenseigne')} last={last} onPress={edit} />
-      <BottomSheet visible={open} onClose={() => running === null && setOpen(false)} title={title}>
+      <BottomSheet
+        visible={opened !== null}
+        onClose={() => running === null && close()}
+        title={title}
+      >
         <Input
           autoFocus
           accessibilityLabel={title}
