@@ -10,6 +10,7 @@ import { isAlreadySent } from '@/data/errors';
 import { fetchFamiliesSimple, fetchFamilyById } from '@/data/families';
 import { ok, type Result } from '@/data/result';
 import { countFamilyStudents } from '@/data/students';
+import { newId } from '@/device/newId';
 import { isParent } from '@/session/roles';
 import { getSchoolId, useAuth } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
@@ -129,6 +130,8 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
   const emailCheck = useEmailCheck(parentMode || form.useExistingFamily ? '' : form.email);
 
   const { running, run } = useOneAction();
+  // Whatever is answered, the staff enrols one child here: a first version that stands is no reason for a second.
+  const [ids] = useState(() => ({ child: newId(), account: newId() }));
   const submitting = running !== null;
   const [sheet, setSheet] = useState<'confirm' | 'credentials' | 'success' | null>(null);
   const [enrolled, setEnrolled] = useState<Enrolled>();
@@ -157,8 +160,8 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
     setSheet(null);
     run(
       'enrol',
-      async (idOf) => {
-        const answer = await enrolChild(form, basis, selectedGroup?.level_id ?? null, idOf);
+      async () => {
+        const answer = await enrolChild(form, basis, selectedGroup?.level_id ?? null, ids);
         // It is among them, as it was first sent.
         if (answer.error !== null && isAlreadySent(answer.error)) showChildren();
         return answer;

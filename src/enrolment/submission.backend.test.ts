@@ -91,9 +91,9 @@ test('the staff enrols once, and learns when the parent got no account', async (
     child_last_name: 'Tazi',
     email: 'parent@ecole.test',
   };
-  const ids: Record<string, string> = {};
-  const idOf = (row = '') => (ids[row] ??= newId());
-  const enrol = (email: string) => enrolChild({ ...form, email }, prices, group.level_id, idOf);
+  const ids = { child: newId(), account: newId() };
+  const enrol = (email: string, whose = ids) =>
+    enrolChild({ ...form, email }, prices, group.level_id, whose);
   const enrolled = async () =>
     (await read(fetchStudents(getSchoolId()))).filter((one) => one.first_name === 'Yanis');
 
@@ -106,9 +106,8 @@ test('the staff enrols once, and learns when the parent got no account', async (
   expect(again.account!.temp_password).not.toBe(first.account!.temp_password);
   expect(await enrolled()).toMatchObject([{ status: 'paiement_requis' }]);
 
-  delete ids.child;
-  delete ids.account;
-  expect(await read(enrol('no address'))).toMatchObject({
+  const another = { child: newId(), account: newId() };
+  expect(await read(enrol('no address', another))).toMatchObject({
     account: null,
     problem: expect.stringContaining('Pas de compte'),
   });

@@ -20,7 +20,6 @@ import { saveTyped, type Together } from '@/data/saveTyped';
 import { type AccountCredentials, checkEmailExists } from '@/data/users';
 import { t } from '@/i18n';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import type { IdOf } from '@/ui';
 
 import {
   billedOf,
@@ -38,15 +37,15 @@ export type Enrolled = {
   problem: string | null;
 };
 
-/** A staff member enrols the child at once; the parent's account has an id of its own. */
+/** A staff member enrols the child at once. `ids` are those of the rows to come. */
 export async function enrolChild(
   form: EnrolmentForm,
   prices: Prices,
   levelId: string | null,
-  idOf: IdOf,
+  ids: { child: string; account: string },
 ): Promise<Result<Enrolled>> {
   const email = form.useExistingFamily ? '' : form.email.trim();
-  if (email && (await checkEmailExists(email, idOf('account'))))
+  if (email && (await checkEmailExists(email, ids.account)))
     return failed(t('home.emailDejaUtilise'));
 
   const invoice = firstInvoice(billedOf(form, levelId), prices, localDay());
@@ -58,7 +57,7 @@ export async function enrolChild(
   }));
   const { data, error } = await createStudentEnrollment({
     ...enrolmentRequest(form, invoice && { ...invoice, lines: lines! }, getSchoolId()),
-    id: idOf('child'),
+    id: ids.child,
   });
   if (error !== null) return failed(error);
 
@@ -69,7 +68,7 @@ export async function enrolChild(
     email,
     form.father_name.trim(),
     form.mother_name.trim(),
-    idOf('account'),
+    ids.account,
   );
   return ok(
     account.error === null

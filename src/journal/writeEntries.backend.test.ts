@@ -1,6 +1,8 @@
 import { localDay } from '@/data/day';
+import { isAlreadySent } from '@/data/errors';
 import { fetchDailyRecords, fetchNapStatus, startNap } from '@/data/journal';
 import { fetchAccessibleStudents, fetchStudents } from '@/data/students';
+import { newId } from '@/device/newId';
 import { getSchoolId, getUserId, signIn, signOut } from '@/session/useAuth';
 
 import { columnsOf, NEW_ENTRY } from './entry';
@@ -35,6 +37,17 @@ test('a meal reaches the children of the group, and names the one it could not r
   );
   expect(written.map(({ student_id }) => student_id).sort()).toEqual([ids[0], ids[2]].sort());
   expect(written[0]).toMatchObject({ meal_detail: 'bien/bien/bien', time: '13:40' });
+});
+
+test('an entry sent again is the same one, unless its time was corrected', async () => {
+  await enter('enseignante');
+  const [child] = (await fetchAccessibleStudents(getSchoolId(), getUserId())).data!;
+  const whose = { ...common(), id: newId(), student_id: child!.id };
+  const send = (time: string) =>
+    writeEntries([{ ...whose, ...columnsOf('bottle', NEW_ENTRY, time), time }]);
+  expect([await send('09:00'), await send('09:00')]).toEqual([[], []]);
+  const [failure] = await send('09:30');
+  expect(isAlreadySent(failure!.error)).toBe(true);
 });
 
 test('the end of a nap completes the one that runs and keeps its note', async () => {

@@ -1,7 +1,7 @@
 import type { TablesInsert } from '@/data/database.types';
 import { isAlreadySent, isOffline } from '@/data/errors';
 import { createDailyRecord, fetchNapStatus, updateDailyRecord } from '@/data/journal';
-import { ok, type Result } from '@/data/result';
+import { failed, ok, type Result } from '@/data/result';
 import { t } from '@/i18n';
 
 type Row = TablesInsert<'pe_daily_records'>;
@@ -23,15 +23,28 @@ async function napsToEnd(rows: readonly Row[]): Promise<Result<Nap[]>> {
   return ending ? fetchNapStatus(ending.school_id, ending.date) : ok([]);
 }
 
+const TIMES = ['time', 'nap_start', 'nap_end'] as const;
+
+/**
+ * The backend leaves the times out when it compares a row that arrived before: on the boards they are those of the
+ * press. Here they are typed.
+ */
+async function create(row: Row): Promise<Result<unknown>> {
+  const stored = await createDailyRecord(row);
+  if (stored.error !== null) return stored;
+  const isSame = TIMES.every((name) => !row[name] || stored.data[name] === row[name]);
+  return isSame ? stored : failed('ALREADY_SENT: Déjà envoyé avec un autre contenu');
+}
+
 async function write(row: Row, naps: readonly Nap[]): Promise<Result<unknown>> {
-  if (!row.nap_end) return createDailyRecord(row);
+  if (!row.nap_end) return create(row);
   const own = naps.filter(
     ({ student_id, nap_start }) => student_id === row.student_id && nap_start,
   );
   // The answer to an earlier try got lost.
   if (own.some(({ nap_end }) => nap_end === row.nap_end)) return ok(null);
   const running = own.find(({ nap_end }) => !nap_end);
-  return running ? complete(running, row) : createDailyRecord(row);
+  return running ? complete(running, row) : create(row);
 }
 
 export type Failure = { childId: string; error: string };

@@ -221,6 +221,12 @@ end $$;
 create trigger accounts_forget_block after update of status on private.accounts
   for each row when (new.status = 'actif') execute function private.forget_block();
 
+-- The whole staff reads a child's row, but not the scans: their addresses lose the token that opens them.
+create function private.without_tokens(documents jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select regexp_replace(documents::text, '\?token=[^"\\]*', '', 'g')::jsonb
+$$;
+
 -- Brings a child into its class with services, health record, contract and, when there are lines, its first invoice,
 -- whose id it gives.
 -- Without an invoice nothing would ever free a child who waits for its payment, so it is enrolled at once.
@@ -244,9 +250,7 @@ begin
                                gender, photo_url, pe_profile, documents, status)
   values (child.id, child.school_id, year, child.family_id, child.class_id, btrim(child.first_name),
           btrim(child.last_name), child.birth_date, child.gender, child.photo_url, coalesce(child.pe_profile, '{}'),
-          -- The whole staff reads this row, but not the scans: their addresses lose the token that opens them.
-          regexp_replace(child.documents::text, '\?token=[^"\\]*', '', 'g')::jsonb,
-          case when is_billed then child.status else 'actif' end);
+          private.without_tokens(child.documents), case when is_billed then child.status else 'actif' end);
   perform private.readmit_parent(child.family_id);
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id)
   select child.school_id, child.id, year, private.service_code(name), id
@@ -301,7 +305,9 @@ begin
   if private.arrived('public.students', p_id,
                      jsonb_build_object('school_id', p_school_id, 'class_id', p_class_id,
                                         'first_name', btrim(p_first_name), 'last_name', btrim(p_last_name),
-                                        'birth_date', p_birth_date, 'gender', p_gender, 'photo_url', p_photo_url)) then
+                                        'birth_date', p_birth_date, 'gender', p_gender, 'photo_url', p_photo_url,
+                                        'pe_profile', coalesce(p_pe_profile, '{}'),
+                                        'documents', private.without_tokens(p_documents))) then
     select * into child from public.students where id = p_id;
     select id into invoice from public.invoices where student_id = p_id order by created_at limit 1;
     perform private.arrived(
@@ -309,9 +315,18 @@ begin
       case when p_use_existing then jsonb_build_object('id', p_family_id)
            else jsonb_build_object('father_name', p_father_name, 'mother_name', p_mother_name,
                                    'phone_primary', coalesce(p_phone_primary, ''), 'phone_secondary', p_phone_secondary,
-                                   'email', p_email, 'address', p_address, 'city', p_city) end);
-    perform private.arrived('public.health_records', (select id from public.health_records where student_id = p_id),
-                            p_health);
+                                   'email', p_email, 'address', p_address, 'city', p_city) end
+      || case when p_use_existing and concat(btrim(p_emergency_contact), btrim(p_emergency_phone)) = '' then '{}'
+              else jsonb_build_object('emergency_contact', p_emergency_contact, 'emergency_phone', p_emergency_phone,
+                                      'emergency_relation', p_emergency_relation) end);
+    if private.arrived('public.health_records', (select id from public.health_records where student_id = p_id), p_health)
+         <> (p_health is not null)
+       or array(select fee_type_id from public.student_services where student_id = p_id order by 1)
+         <> array(select id from public.fee_types
+                  where school_id = p_school_id and id = any (p_services) and child.school_year_id is not null
+                  order by 1) then
+      perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
+    end if;
     perform private.arrived('public.invoices', id, jsonb_build_object('total_mad', round(p_invoice_total, 2)))
     from public.invoices where id = invoice and status <> 'annule';
     return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);

@@ -61,6 +61,20 @@ test('an announcement reaches its classes or everybody, once it is published', a
   assert.equal(await reads(await backend.signIn('directrice@autre.test'), urgent.id), false);
 });
 
+test('one that arrives twice is taken once, and refused with other readers or answers', async () => {
+  const sent = { p_new_id: id(9, 1), p_type: 'classe', p_class_ids: classes(3, 4) };
+  const first = await saved(direction, sent);
+  assert.deepEqual(await saved(direction, { ...sent, p_class_ids: classes(4, 3) }), first);
+  for (const corrected of [
+    { p_class_ids: classes(3) },
+    { p_class_ids: classes(3, 4, 5) },
+    { p_allow_comments: false },
+  ]) {
+    const answer = await save(direction, { ...sent, ...corrected });
+    assert.deepEqual([corrected, refusal(answer)], [corrected, 'ALREADY_SENT']);
+  }
+});
+
 test('a correction tells those whom it reaches anew, and takes the notice from the others', async () => {
   const { id: p_id } = await saved(direction, { p_type: 'classe', p_class_ids: classes(3) });
   const told = () => audience(p_id, notices);

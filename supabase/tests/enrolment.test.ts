@@ -66,17 +66,31 @@ test('an enrolment sent again is the same one, but a namesake in the same group 
     // The last one names no fee any more.
     p_services: [fee('Scolarité'), fee('Inscription'), id(1, 9)],
     p_health: { allergies: ['Kiwi'], has_pai: false },
+    p_documents: { carnet_sante: 'https://x/carnet.jpg?token=a', autres: [] },
+    p_emergency_contact: 'Hind',
+    p_emergency_phone: '0611111111',
   };
   for (const client of [teacher, parent])
     assert.equal(refusal(await enrol(client, 'Naël', form)), 'ACCESS_DENIED');
   const { data: first } = await enrol(office, 'Naël', form).throwOnError();
-  const { data: second } = await enrol(office, 'Naël', form).throwOnError();
+  const signedAnew = { carnet_sante: 'https://x/carnet.jpg?token=b', autres: [] };
+  const { data: second } = await enrol(office, 'Naël', {
+    ...form,
+    p_documents: signedAnew,
+  }).throwOnError();
   assert.deepEqual(second, first);
   for (const corrected of [
     { p_health: { allergies: ['Lait'] } },
+    { p_health: null },
     { p_phone_primary: '0611111111' },
-  ])
-    assert.equal(refusal(await enrol(office, 'Naël', { ...form, ...corrected })), 'ALREADY_SENT');
+    { p_emergency_phone: '0622222222' },
+    { p_pe_profile: { sieste: true } },
+    { p_documents: { ...signedAnew, autres: ['https://x/autre.jpg'] } },
+    { p_services: [fee('Scolarité')] },
+  ]) {
+    const answer = await enrol(office, 'Naël', { ...form, ...corrected });
+    assert.deepEqual([corrected, refusal(answer)], [corrected, 'ALREADY_SENT']);
+  }
   const [naël, ...more] = await enrolled('Naël');
   assert.deepEqual(more, []);
   const { data: namesake } = await enrol(office, 'Naël').throwOnError();
@@ -117,8 +131,16 @@ test('an enrolment is whole or not at all, and joins a family without changing m
     .eq('father_name', 'Omar Filali');
   assert.equal(count, 0);
 
-  const { data: result } = await enrol(direction, 'Ilham', existing).throwOnError();
+  const child = { ...existing, p_id: id(9, 20) };
+  const { data: result } = await enrol(direction, 'Ilham', child).throwOnError();
   assert.deepEqual(result, { family_id: id(6, 3), invoice_id: null });
+  // Sent again: another contact is told, none changes nothing.
+  for (const [contact, code] of [['Y', 'ALREADY_SENT'], ['']]) {
+    const again = { ...child, p_emergency_contact: contact };
+    assert.equal(refusal(await enrol(direction, 'Ilham', again)), code);
+  }
+  const ill = { ...child, p_health: { allergies: ['Lait'] } };
+  assert.equal(refusal(await enrol(direction, 'Ilham', ill)), 'ALREADY_SENT');
   // Without an invoice no payment would ever come to admit the child.
   assert.equal((await enrolled('Ilham'))[0]!.status, 'actif');
   const { data: family } = await direction
