@@ -2,7 +2,7 @@ import { speak } from '@/i18n';
 
 import { runErrorText } from './runError';
 
-test("a run tells in the reader's language what it could not bill", async () => {
+test("a run tells in the reader's language what it has not billed", async () => {
   const unpaid = {
     kind: 'unpaid',
     name: 'Lina Alaoui',

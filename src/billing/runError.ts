@@ -2,7 +2,7 @@ import type { AutoInvoiceError } from '@/data/autoInvoices';
 import { i18n } from '@/i18n';
 import { beginning, leftToRight } from '@/i18n/leftToRight';
 
-/** What a run could not bill, in the reader's language where the backend tells its kind. */
+/** What a run has not billed, in the reader's language where the backend tells its kind. */
 export function runErrorText({ error, kind, name, year, ...details }: AutoInvoiceError) {
   const key = `autoInvoice.erreur_${kind}`;
   if (!i18n.exists(key)) return error;

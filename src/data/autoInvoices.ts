@@ -10,7 +10,7 @@ export const [fetchAutoInvoiceConfig, updateAutoInvoiceConfig] = configGroup(
   'auto_invoice_semestre_months',
 );
 
-/** What a run could not bill: the backend's French line, and for what it knows by kind the details. */
+/** What a run has not billed: the backend's French line, and what a phone needs to word it itself. */
 export type AutoInvoiceError = {
   error: string;
   kind?: string;

@@ -1210,7 +1210,7 @@ begin
                                where not everybody and id <> all (p_children));
 end $$;
 
--- Why a run has not billed a child, in French; of a known kind each phone words it in its own language.
+-- Why a run has not billed a child, in French. By the kind each phone words it in its own language.
 create function private.unbilled(
   child public.students, reason text, kind text default null, service text default null
 ) returns jsonb
