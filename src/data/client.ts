@@ -65,9 +65,69 @@ async function byOwnClock(answer: Response) {
   return new Response(JSON.stringify(session), { status: answer.status });
 }
 
+/** What a token tells. Its signature is checked when the backend takes it. */
+export function claimsOf(accessToken: string): { sub?: string; session_id?: string } {
+  try {
+    const payload = accessToken.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
+    return JSON.parse(atob(payload));
+  } catch {
+    return {};
+  }
+}
+
+/** The token that the backend last refused, however long it should be good by the phone's clock. */
+let refused = '';
+
+/** Tells the client that such a token has run out: it renews the session, once for all who ask. */
+const sessionStore: typeof storage = {
+  ...storage,
+  async getItem(key) {
+    const kept = await storage.getItem(key);
+    if (!kept || !refused || !kept.includes(refused)) return kept;
+    return JSON.stringify({ ...JSON.parse(kept), expires_at: 1 });
+  },
+};
+
+/**
+ * The token that now stands for the session of a refused one. A session whose renewal is refused too is
+ * over, and the client forgets it; without an answer this rejects and the session stays.
+ */
+export async function renewedToken(token: string): Promise<string | undefined> {
+  refused = token;
+  const { data } = await supabase.auth.getSession();
+  const renewed = data.session?.access_token;
+  if (!renewed || renewed === token) return undefined;
+  // What one person sent is not for whoever has signed in meanwhile.
+  return claimsOf(renewed).session_id === claimsOf(token).session_id ? renewed : undefined;
+}
+
+/** Each part of the backend has its own words for it, and the answer to a count has none. */
+const hasRunOut = (status: number, words: string) =>
+  words ? /jwt expired|token is expired|exp\W+claim|UNAUTHENTICATED/i.test(words) : status === 401;
+
+/**
+ * Sends a request once more, with a new token, when its own has run out. The phone cannot always tell
+ * before: its clock was ahead when the session came, and was then set right.
+ */
+export const renewing =
+  (request: typeof fetch): typeof fetch =>
+  async (input, options) => {
+    const answer = await request(input, options);
+    const headers = new Headers(options?.headers);
+    const token = headers.get('Authorization')?.replace('Bearer ', '');
+    if (answer.status < 400 || !token) return answer;
+    const words = await answer.text();
+    const renewed = hasRunOut(answer.status, words) && (await renewedToken(token));
+    if (!renewed) return new Response(words, answer);
+    headers.set('Authorization', `Bearer ${renewed}`);
+    return request(input, { ...options, headers });
+  };
+
+const sendRenewing = renewing(fetchWithTimeout);
+
 const send: typeof fetch = async (input, options) => {
   const address = String(input);
-  if (!address.includes('/auth/v1/token?')) return fetchWithTimeout(input, options);
+  if (!address.includes('/auth/v1/token?')) return sendRenewing(input, options);
   if (!address.endsWith('grant_type=refresh_token'))
     return byOwnClock(await fetchWithTimeout(input, options));
   try {
@@ -86,7 +146,7 @@ export const supabase = createClient<Database>(
   supabaseAnonKey || 'unset',
   {
     auth: {
-      storage,
+      storage: sessionStore,
       storageKey: SESSION_KEY,
       autoRefreshToken: true,
       persistSession: true,

@@ -5,6 +5,7 @@ const mockSession = { data: { session: { access_token: 'token' } }, error: null 
 jest.mock('./client', () => ({
   supabaseUrl: 'http://backend',
   supabaseAnonKey: 'key',
+  renewing: (request: typeof fetch) => request,
   supabase: { auth: { getSession: async () => mockSession } },
 }));
 

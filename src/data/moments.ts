@@ -1,5 +1,5 @@
 import { HIDDEN_STUDENT_STATUSES } from './classes';
-import { supabase, supabaseAnonKey, supabaseUrl } from './client';
+import { renewing, supabase, supabaseAnonKey, supabaseUrl } from './client';
 import { given, momentErrorCode, type MomentResult, refused } from './momentErrors';
 
 /** A short video for the parents of some children. */
@@ -66,7 +66,7 @@ async function call<T>(
   try {
     const { data } = await supabase.auth.getSession();
     if (!data.session) return refused('SESSION_EXPIRED');
-    const reply = await fetch(`${supabaseUrl}/functions/v1/moments`, {
+    const reply = await renewing(fetch)(`${supabaseUrl}/functions/v1/moments`, {
       method: 'POST',
       headers: {
         'Content-Type': 'application/json',

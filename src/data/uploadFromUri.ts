@@ -1,6 +1,6 @@
 import { sendFile } from '@/device/fileTransfer';
 
-import { supabase, supabaseAnonKey, supabaseUrl } from './client';
+import { renewing, supabase, supabaseAnonKey, supabaseUrl } from './client';
 import { failed, ok, type Result } from './result';
 
 /**
@@ -15,15 +15,18 @@ export async function uploadFromUri(
 ): Promise<Result<string>> {
   const { data } = await supabase.auth.getSession();
   if (!data.session) return failed('Not authenticated');
-  const { status, body } = await sendFile(
-    `${supabaseUrl}/storage/v1/object/${bucket}/${encodeURI(path)}`,
-    uri,
-    {
+  const send = renewing(async (address, options) => {
+    const headers = Object.fromEntries(new Headers(options?.headers));
+    const { status, body } = await sendFile(String(address), uri, headers);
+    return new Response(body, { status });
+  });
+  const answer = await send(`${supabaseUrl}/storage/v1/object/${bucket}/${encodeURI(path)}`, {
+    headers: {
       apikey: supabaseAnonKey,
       Authorization: `Bearer ${data.session.access_token}`,
       'Content-Type': contentType,
       'x-upsert': 'true',
     },
-  );
-  return status >= 200 && status < 300 ? ok(path) : failed(`Upload failed (${status}): ${body}`);
+  });
+  return answer.ok ? ok(path) : failed(`Upload failed (${answer.status}): ${await answer.text()}`);
 }

@@ -3,12 +3,14 @@ import { createClient } from '@supabase/supabase-js';
 import { supabase } from '@/data/client';
 import { errorText } from '@/data/errors';
 import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
+import { fetchMomentLinks } from '@/data/moments';
 import { wrap } from '@/data/result';
 import { storage } from '@/device/storage';
 
 import {
   getRole,
   getSchoolId,
+  getUserId,
   loadSession,
   refreshProfile,
   signIn,
@@ -69,6 +71,75 @@ test('a phone whose session was ended elsewhere comes to the sign-in', async () 
   await (await otherPhone('parent@ecole.test')).auth.signOut({ scope: 'others' });
   await refreshProfile();
   expect(useAuth.getState()).toMatchObject({ session: null, profile: null });
+});
+
+describe('a token that the backend calls expired before the phone does', () => {
+  const real = global.fetch;
+  let sent: string[];
+  /** As each part of the backend words it. */
+  const refusals: Record<string, () => Response> = {
+    rest: () => Response.json({ code: 'PGRST303', message: 'JWT expired' }, { status: 401 }),
+    storage: () => Response.json({ statusCode: '403', message: 'jwt expired' }, { status: 400 }),
+    auth: () => Response.json({ code: 'bad_jwt', msg: 'token is expired' }, { status: 403 }),
+    functions: () => Response.json({ error: 'UNAUTHENTICATED: …' }, { status: 401 }),
+  };
+
+  beforeEach(async () => {
+    await signIn('enseignante@ecole.test', PASSWORD);
+    const old = useAuth.getState().session!.access_token;
+    // The next token of the same second would be the same.
+    await new Promise((later) => setTimeout(later, 1000));
+    sent = [];
+    global.fetch = async (input, options) => {
+      const address = String(input);
+      sent.push(address);
+      const token = new Headers(options?.headers).get('Authorization');
+      if (!token?.endsWith(old)) return real(input, options);
+      if (options?.method === 'HEAD') return new Response(null, { status: 401 });
+      return refusals[address.split('/')[3]!]!();
+    };
+  });
+  afterEach(() => {
+    global.fetch = real;
+  });
+
+  const ask = () => wrap(supabase.from('students').select('id'));
+  const renewals = () => sent.filter((address) => address.includes('/token')).length;
+
+  test('is renewed once for all that wait, and each is sent once more', async () => {
+    const answers = await Promise.all([
+      ask(),
+      supabase.from('students').select('id', { count: 'exact', head: true }),
+      supabase.storage
+        .from('gallery')
+        .upload(`${getSchoolId()}/photos/a.jpg`, new Uint8Array([1]), {
+          contentType: 'image/jpeg',
+        }),
+      supabase.auth.updateUser({ data: {} }),
+      fetchMomentLinks([getUserId()]),
+    ]);
+    expect(answers.map(({ error }) => error)).toEqual(answers.map(() => null));
+    expect(renewals()).toBe(1);
+    expect(sent).toHaveLength(2 * answers.length + 1);
+  });
+
+  test('fails what waits like any lost connection while it cannot be renewed', async () => {
+    const refusing = global.fetch;
+    global.fetch = (address, options) =>
+      String(address).includes('/token')
+        ? Promise.reject(new TypeError('Network request failed'))
+        : refusing(address, options);
+    expect(errorText((await ask()).error!)).toBe('Hors connexion');
+    expect(useAuth.getState().session).not.toBeNull();
+    global.fetch = refusing;
+    expect((await ask()).error).toBeNull();
+  });
+
+  test('leads to the sign-in when the session was ended meanwhile', async () => {
+    await (await otherPhone('enseignante@ecole.test')).auth.signOut({ scope: 'others' });
+    expect((await ask()).error).toBe('JWT expired');
+    expect(useAuth.getState().session).toBeNull();
+  });
 });
 
 test('a new role and closed messages are known as soon as the app is looked at again', async () => {
