@@ -73,6 +73,29 @@ test('a phone whose session was ended elsewhere comes to the sign-in', async () 
   expect(useAuth.getState()).toMatchObject({ session: null, profile: null });
 });
 
+test("a password mail's link signs in also where the school has just ended the session", async () => {
+  const email = 'parent@ecole.test';
+  await signIn(email, PASSWORD);
+  const ended = useAuth.getState().session!;
+  const link = await otherPhone(email);
+  await link.auth.signOut({ scope: 'others' });
+  const { data } = await link.auth.getSession();
+  const real = global.fetch;
+  global.fetch = async (address, options) => {
+    const answer = await real(address, options);
+    const asksForOld = new Headers(options?.headers)
+      .get('Authorization')
+      ?.includes(ended.access_token);
+    if (String(address).endsWith('/user') && asksForOld)
+      await supabase.auth.setSession(data.session!);
+    return answer;
+  };
+  await refreshProfile().finally(() => (global.fetch = real));
+  const held = (await supabase.auth.getSession()).data.session;
+  expect(held?.access_token).toBe(data.session!.access_token);
+  expect(useAuth.getState().session).not.toBeNull();
+});
+
 describe('a token that the backend calls expired before the phone does', () => {
   const real = global.fetch;
   let sent: string[];

@@ -2,7 +2,14 @@ import type { Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
 import { APP_VERSION_RE } from '@/data/appUpdate';
-import { SESSION_KEY, supabase } from '@/data/client';
+import {
+  fetchWithTimeout,
+  renewedToken,
+  SESSION_KEY,
+  supabase,
+  supabaseAnonKey,
+  supabaseUrl,
+} from '@/data/client';
 import { forgetGalleryUrls } from '@/data/gallery';
 import { type MessagingConfig, messagingConfigOf } from '@/data/messages';
 import { resetMomentsCache } from '@/data/moments';
@@ -162,8 +169,7 @@ export async function refreshProfile(): Promise<void> {
   const started = era;
   const { session } = useAuth.getState();
   if (!session) return;
-  // The second asks whether the session still stands: else the client forgets it, and the person signs in again.
-  const [row] = await Promise.all([readProfile(session.user.id), supabase.auth.getUser()]);
+  const [row] = await Promise.all([readProfile(session.user.id), checkSession()]);
   if (!row || started !== era) return;
   if (row.status !== 'actif') return signOut();
   if (!row.role) return;
@@ -174,6 +180,24 @@ export async function refreshProfile(): Promise<void> {
   storage
     .setItem(PROFILE_KEY, JSON.stringify({ ...profile, auth_id: session.user.id }))
     .catch(() => {});
+}
+
+/**
+ * Has a session forgotten that the backend has ended. The client's own question would also drop one that
+ * has begun meanwhile, by the link of a password mail.
+ */
+async function checkSession(): Promise<void> {
+  try {
+    const { data } = await supabase.auth.getSession();
+    const token = data.session?.access_token;
+    if (!token) return;
+    const answer = await fetchWithTimeout(`${supabaseUrl}/auth/v1/user`, {
+      headers: { apikey: supabaseAnonKey, Authorization: `Bearer ${token}` },
+    });
+    if ((await answer.text()).includes('session_not_found')) await renewedToken(token);
+  } catch {
+    // Without an answer nobody is signed out.
+  }
 }
 
 async function loadService(apply: (state: Partial<AuthState>) => void) {

@@ -151,10 +151,13 @@ test.each([
   ['it holds no token', undefined, 'norvela://reset-password', '/login'],
 ])('a start by a recovery link when %s', async (_when, signedIn, url, path) => {
   jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(url);
+  // By then whoever is signed in already sees the home.
+  let answer = (_: never) => {};
   jest
     .spyOn(supabase.auth, 'setSession')
-    .mockResolvedValue({ data: { session: sessionFor('anna') }, error: null } as never);
+    .mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await start(signedIn);
+  await act(async () => answer({ data: { session: sessionFor('anna') }, error: null } as never));
   expect(screen).toHavePathname(path);
 });
 

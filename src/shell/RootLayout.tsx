@@ -57,12 +57,16 @@ function useSessionLoad() {
   }, []);
 }
 
-/** Says why the sign-in is asked for again, when it was the backend that ended the session. */
+/**
+ * Says why the sign-in is asked for again, when it was the backend that ended the session. Whoever is just
+ * signing in by a link is asked for nothing.
+ */
 function useLostSession() {
   useEffect(
     () =>
       useAuth.subscribe(({ session, leaving }, before) => {
-        if (before.session && !session && !leaving)
+        const byLink = useRecovery.getState().stage === 'taking';
+        if (before.session && !session && !leaving && !byLink)
           showToast(errorText('UNAUTHENTICATED'), 'error');
       }),
     [],
@@ -85,9 +89,7 @@ function useRecoveryLinks() {
   useEffect(() => {
     const take = async (url: string | null | undefined, startedApp: boolean) => {
       if (!url || !isRecoveryLink(url)) return;
-      const wasSignedIn = useAuth.getState().session !== null;
-      const chooses = await takeRecoveryLink(url, startedApp);
-      if (chooses && wasSignedIn) router.push('/(screens)/reset-password');
+      if (await takeRecoveryLink(url, startedApp)) router.push('/(screens)/reset-password');
     };
     void Linking.getInitialURL().then((url) => take(url, true));
     const links = Linking.addEventListener('url', ({ url }) => take(url, false));

@@ -1,7 +1,7 @@
 import { isAuthRetryableFetchError, type Session } from '@supabase/supabase-js';
 import { create } from 'zustand';
 
-import { supabase } from '@/data/client';
+import { claimsOf, supabase } from '@/data/client';
 import { onSignOut, useAuth } from '@/session/useAuth';
 
 import { forgetOpened, openedBefore } from './openedBefore';
@@ -23,16 +23,6 @@ onSignOut(() => {
 
 export const isRecoveryLink = (url: string) =>
   /type=recovery|reset-password/.test(url) && /[?&]code=|[#&]access_token=/.test(url);
-
-/** Whom a token is for. Its signature is checked when the backend takes it. */
-function ownerOf(accessToken: string): unknown {
-  try {
-    const payload = accessToken.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
-    return JSON.parse(atob(payload)).sub;
-  } catch {
-    return null;
-  }
-}
 
 /** Throws when there was no answer. */
 function answered({
@@ -59,7 +49,7 @@ async function sessionOf(url: string): Promise<Session | null> {
   const refresh_token = values.get('refresh_token');
   if (!access_token || !refresh_token) return null;
   // A link that somebody else sent must not swap the person who is signed in.
-  if (signedIn && signedIn !== ownerOf(access_token)) return null;
+  if (signedIn && signedIn !== claimsOf(access_token).sub) return null;
   return answered(await supabase.auth.setSession({ access_token, refresh_token }));
 }
 
@@ -74,8 +64,9 @@ const startedUp = () =>
   });
 
 /**
- * Signs in with the link of a recovery mail; answers whether a new password is to be chosen now. The
- * dead tokens of a link that started the app once before would end the session of today.
+ * Signs in with the link of a recovery mail, to choose a new password. Answers whether its owner was signed
+ * in already, and is to be led there. The dead tokens of a link that started the app once before would end
+ * the session of today.
  */
 export async function takeRecoveryLink(url: string, startedApp: boolean): Promise<boolean> {
   useRecovery.setState({ stage: 'taking' });
@@ -87,7 +78,8 @@ export async function takeRecoveryLink(url: string, startedApp: boolean): Promis
         await forgetOpened('link', url);
         return null;
       });
+  const signedIn = useAuth.getState().session !== null;
   useRecovery.setState({ stage: session ? 'choosing' : 'none' });
   if (session) useAuth.setState({ session });
-  return session !== null;
+  return session !== null && signedIn;
 }
