@@ -62,6 +62,32 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   });
 });
 
+test('who was collected had come, unless an absence was noted', () => {
+  const left = (date: string, observation = 'maman') => ({
+    date,
+    record_type: 'checkout',
+    time: '16:30',
+    observation,
+  });
+  const range = { from: '2026-03-02', to: '2026-03-04' };
+  const week = datesBetween(range.from, range.to);
+  const days = childDays({
+    range,
+    today: '2026-03-09',
+    here: new Set(week),
+    schedule: settings.schedule,
+    openDays: new Set(week),
+    movements: [left(week[0]!), left(week[1]!), left(week[2]!, 'ABSENT_JOUR')],
+    absences: [{ date: week[1]!, reason: null, justified: false }],
+  });
+  expect(days.map((day) => [day.status, day.check_in, day.check_out, day.duration_min])).toEqual([
+    ['present', null, '16:30', null],
+    ['absent', null, null, null],
+    ['absent', null, null, null],
+  ]);
+  expect(keyFigures(days)).toMatchObject({ present: 1, avgArrival: null, avgDeparture: '16:30' });
+});
+
 test("a member's month and year read the same clock differently", () => {
   const clock = (type: string, timestamp: string) => ({
     id: `${type} ${timestamp}`,

@@ -112,12 +112,13 @@ export function childDays(year: {
     if (!year.schedule[_isoDow(date)]?.open) return [];
     const absence = absences.get(date);
     const reason = absence?.reason ?? null;
-    const check_in = (!awayAllDay.has(date) && arrivals.get(date)) || null;
-    if (check_in) {
+    const away = awayAllDay.has(date);
+    const check_in = (!away && arrivals.get(date)) || null;
+    // Whoever was collected had come, also when nobody noted the arrival.
+    if (check_in || (!away && !absence && departures.has(date))) {
       const check_out = departures.get(date) ?? null;
-      const duration_min = check_out
-        ? Math.max(0, minutesOf(check_out) - minutesOf(check_in))
-        : null;
+      const duration_min =
+        check_in && check_out ? Math.max(0, minutesOf(check_out) - minutesOf(check_in)) : null;
       return [{ date, status: 'present', check_in, check_out, duration_min, reason }];
     }
     const missed = (status: PresenceStatus) => [
