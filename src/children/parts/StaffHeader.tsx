@@ -7,7 +7,7 @@ import { ENTRY_TYPES, type EntryType, JOURNAL_TYPES } from '@/journal/vocabulary
 import { isDirection } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
-import { AnimatedPress, Icon, type IconName, nameOf } from '@/ui';
+import { AnimatedPress, Icon, type IconName, nameOf, showToast, useMyClasses } from '@/ui';
 
 import { type ChildDetail, profileColor, staffSubtitle } from '../childFacts';
 
@@ -61,7 +61,7 @@ export function StaffHeader({
           <ChildMedicalAlerts compact health={health} onPress={onHealth} />
         </View>
       </View>
-      <Actions studentId={child.id} withMoments={moments.enabled} onOpen={onOpen} />
+      <Actions child={child} withMoments={moments.enabled} onOpen={onOpen} />
     </View>
   );
 }
@@ -75,17 +75,23 @@ function Awaited({ child, onOpen }: { child: ChildDetail; onOpen: (href: Href) =
 }
 
 type ActionsProps = {
-  studentId: string;
+  child: ChildDetail;
   withMoments: boolean;
   onOpen: (href: Href) => void;
 };
 
-function Actions({ studentId, withMoments, onOpen }: ActionsProps) {
+function Actions({ child, withMoments, onOpen }: ActionsProps) {
   const { t } = useTranslation();
   const [gridOpen, setGridOpen] = useState(false);
+  const studentId = child.id;
+  const classes = useMyClasses().data;
+  /** Forms and films are for the children of one's own groups. */
+  const isOthers = child.class_id && classes && !classes.some(({ id }) => id === child.class_id);
+  const open = (href: Href) =>
+    isOthers ? showToast(t('moments.err.BAD_STUDENTS'), 'error') : onOpen(href);
   const write = (type: EntryType) => {
     setGridOpen(false);
-    onOpen(
+    open(
       type === 'nap'
         ? { pathname: '/sieste', params: { studentId } }
         : { pathname: '/(screens)/journal-form', params: { type, studentId } },
@@ -107,7 +113,7 @@ function Actions({ studentId, withMoments, onOpen }: ActionsProps) {
             icon="videocam-outline"
             label={t('moments.short')}
             color={T.pink}
-            onPress={() => onOpen({ pathname: '/moment-new', params: { studentId } })}
+            onPress={() => open({ pathname: '/moment-new', params: { studentId } })}
           />
         )}
         <Entry type="incident" onWrite={write} />
