@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 
-import { errorText } from '@/data/errors';
+import { loadErrorText } from '@/data/errors';
 import { type TokenCheck, verifyToken } from '@/data/pickups';
 import { caught, type Result } from '@/data/result';
 import { canScanCodes } from '@/device/codeScanner';
@@ -84,7 +84,7 @@ type OutcomeProps = {
 function Outcome({ answer: { data, error }, onCheckAgain, onNext }: OutcomeProps) {
   const { t } = useTranslation();
   const openScreen = useOpen();
-  if (error !== null) return <ErrorRetry message={errorText(error)} onRetry={onCheckAgain} />;
+  if (error !== null) return <ErrorRetry message={loadErrorText(error)} onRetry={onCheckAgain} />;
   if (data.valid) return <Permit authorization={data.authorization} onEnded={onCheckAgain} />;
   const reason =
     data.error === 'already_used'

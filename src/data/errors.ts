@@ -107,3 +107,7 @@ export function errorText(message: string, wording?: Wording): string {
   const isForeign = i18n.language === 'ar' && !isArabic(message);
   return isForeign || ENGINE.test(message) ? t('common.error') : message.replace(/^[A-Z_]+: /, '');
 }
+
+/** The same of a failed load, which cannot have stored anything. */
+export const loadErrorText = (message: string) =>
+  isUnanswered(message) ? t('common.noAnswer') : errorText(message);

@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 
-import { errorText, isMissing, isOffline } from '@/data/errors';
+import { isMissing, isOffline, loadErrorText } from '@/data/errors';
 import { T } from '@/theme/tokens';
 
 import { AboveKeyboard, DISMISS } from './AboveKeyboard';
@@ -51,7 +51,7 @@ export function LoadStates<T>({
       return empty || <EmptyState icon="file-tray-outline" title={t('common.noData')} />;
     }
     return (
-      <ErrorRetry onRetry={reload} message={isOffline(error) ? errorText(error) : undefined} />
+      <ErrorRetry onRetry={reload} message={isOffline(error) ? loadErrorText(error) : undefined} />
     );
   }
   return (

@@ -92,6 +92,18 @@ test('a failed first load shows the error, and its retry loads again', async () 
   screen.getByText('nobody');
 });
 
+test('a load without an answer in time speaks of no saving', async () => {
+  const told = "La réponse n'est pas arrivée. Réessayez.";
+  await request(0).answer(failed('Error: NO_ANSWER'));
+  screen.getByText(told);
+  await press('Réessayer');
+  await request(1).answer(ok(['Ada']));
+  expect(screen.queryByText(told)).toBeNull();
+  await act(async () => pull().onRefresh());
+  await request(2).answer(failed('Error: NO_ANSWER'));
+  screen.getByText(told);
+});
+
 test('a pull asks again; when that fails, the list stays and a toast says so', async () => {
   await request(0).answer(ok(['Ada']));
   await act(async () => pull().onRefresh());

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
-import { errorText } from '@/data/errors';
+import { loadErrorText } from '@/data/errors';
 import { failed, ok, type Result } from '@/data/result';
 
 import { useLayersShown } from './front';
@@ -125,7 +125,7 @@ export function useLoad<T>(
     } else {
       change({ refreshing: false });
       if (!focused.current) return;
-      const problem = errorText(answer.error);
+      const problem = loadErrorText(answer.error);
       if (asking?.refreshing) showToast(problem, 'error');
       else mentionProblem(problem);
     }

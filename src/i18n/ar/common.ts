@@ -29,6 +29,7 @@ export const common: Arabic<typeof french> = {
   yes: 'نعم',
   no: 'لا',
   offline: 'لا يوجد اتصال',
+  noAnswer: 'لم يصل الجواب. يرجى إعادة المحاولة.',
   noData: 'لا توجد بيانات',
   edit: 'تعديل',
   roleEducateur: 'مربٍّ',

@@ -28,6 +28,7 @@ export const common = {
   yes: 'Oui',
   no: 'Non',
   offline: 'Hors connexion',
+  noAnswer: "La réponse n'est pas arrivée. Réessayez.",
   noData: 'Aucune donnée',
   edit: 'Modifier',
   roleEducateur: 'Éducateur',
