@@ -1,9 +1,11 @@
 import { act, userEvent } from '@testing-library/react-native';
 import { Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
+import { AppState } from 'react-native';
 
 import * as attendance from '@/data/attendance';
 import * as classes from '@/data/classes';
+import * as day from '@/data/day';
 import * as pickups from '@/data/pickups';
 import { failed, ok, type Result } from '@/data/result';
 import * as students from '@/data/students';
@@ -102,6 +104,38 @@ test('who has left already is not collected again, and one reads when and by who
   await press('Confirmer le départ');
   screen.getByText('Lina Alami\nEnfant déjà parti · 12:30 · Papa');
   expect(screen.queryByRole('button', { name: 'Départ de Lina ?' })).toBeNull();
+});
+
+test('of two children with one first name the question tells the whole name', async () => {
+  const reads = await open();
+  const twin = { ...child('Adam'), id: 'other', last_name: 'Tazi' };
+  reads.children.mockResolvedValue(ok([child('Adam'), twin, child('Lina')]));
+  reads.day.mockResolvedValue(
+    ok(['Adam', 'other', 'Lina'].map((student_id) => ({ student_id, check_in: '08:00' }))),
+  );
+  await press(/Changer/);
+  await press(/Ants/);
+  screen.getByRole('button', { name: 'Départ de Lina ?' });
+  await press('Départ de Adam Tazi ?');
+  screen.getByRole('header', { name: 'Départ de Adam Tazi ?' });
+});
+
+test('a question that was left open overnight is gone in the morning', async () => {
+  const woken = jest.spyOn(AppState, 'addEventListener');
+  const today = jest.spyOn(day, 'localDay');
+  const reads = await open();
+  reads.day.mockResolvedValue(ok([{ student_id: 'Lina', check_in: '08:00' }]));
+  await press(/Changer/);
+  await press(/Ants/);
+  await press('Départ de Lina ?');
+  await press('Papa');
+  today.mockReturnValue('2999-01-01');
+  await act(async () => woken.mock.calls.forEach(([, changed]) => changed('active')));
+  expect(screen.queryByRole('button', { name: 'Confirmer le départ' })).toBeNull();
+
+  // Nor does it come back with its answers.
+  await press('Départ de Lina ?');
+  expect(screen.getByRole('button', { name: 'Maman' })).toBeSelected();
 });
 
 test('a class that cannot be read is an error, not an empty one', async () => {

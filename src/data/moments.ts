@@ -260,7 +260,7 @@ export type MomentReservation = {
 /** Those of the children who are no longer among the person's own. */
 export async function fetchMovedChildren(
   ids: readonly string[],
-): Promise<MomentResult<{ id: string; first_name: string }[]>> {
+): Promise<MomentResult<{ id: string; first_name: string; last_name: string }[]>> {
   const own = await asked<{ id: string }[]>(
     supabase
       .rpc('students_for_me')
@@ -270,7 +270,7 @@ export async function fetchMovedChildren(
   );
   if (own.error !== null) return own;
   const moved = ids.filter((id) => own.data.every((child) => child.id !== id));
-  return asked(supabase.from('students').select('id, first_name').in('id', moved));
+  return asked(supabase.from('students').select('id, first_name, last_name').in('id', moved));
 }
 
 type NewMoment = {

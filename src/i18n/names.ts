@@ -12,6 +12,16 @@ export const initialsOf = (person: Named) =>
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');
 
+/** By the first name, and by the whole one where another child of the list has the same first name. */
+export const calledAmong = <Child extends { id: string; first_name: string; last_name: string }>(
+  { id, ...child }: Child,
+  list: readonly Child[],
+) => {
+  const plain = (name: string) => name.trim().toLowerCase();
+  const isSame = (other: Child) => plain(other.first_name) === plain(child.first_name);
+  return list.some((other) => other.id !== id && isSame(other)) ? nameOf(child) : child.first_name;
+};
+
 type Group = { name: string; year?: { name: string; status: string } | null };
 
 /** "PS A 2026-2027" for a group of last year: the active one may have its own "PS A". */

@@ -3,7 +3,7 @@ import { errorText, isOffline } from '@/data/errors';
 import { fetchStudentsByClass, type Student } from '@/data/students';
 import { t } from '@/i18n';
 import { inLine } from '@/i18n/leftToRight';
-import { nameOf } from '@/i18n/names';
+import { calledAmong, nameOf } from '@/i18n/names';
 import { getSchoolId } from '@/session/useAuth';
 
 import { type Failure, problemOf, writeEntries } from './writeEntries';
@@ -38,7 +38,10 @@ export function entryWriter(title: string) {
         .filter(Boolean)
         .join('\n');
 
-    const unwritten = failures.flatMap(({ childId }) => known.get(childId)?.first_name ?? []);
+    const unwritten = failures.flatMap(({ childId }) => {
+      const child = known.get(childId);
+      return child ? calledAmong(child, [...known.values()]) : [];
+    });
     const rest = unwritten.length - MOST_NAMES;
     const whom = inLine(title, listed(unwritten.slice(0, MOST_NAMES)), rest > 0 && `+${rest}`);
     return {

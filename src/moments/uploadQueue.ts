@@ -6,6 +6,7 @@ import { endUploadNotice, startUploadNotice, updateUploadNotice } from '@/device
 import { compressVideo, grabFrame, videoLength } from '@/device/videoTools';
 import { fileSize, keepFile, removeFile, removeFolder } from '@/device/workFiles';
 import { t } from '@/i18n';
+import { nameOf } from '@/i18n/names';
 import { onSignOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 import { showToast } from '@/ui';
@@ -343,7 +344,7 @@ async function leaveOutMoved(run: Run): Promise<boolean> {
   if (ids.length === 0 || ids.length === studentIds.length) return false;
   checkOwner(run);
   await changeJob(run, { studentIds: studentIds.filter((id) => !ids.includes(id)) });
-  const names = moved.data!.map(({ first_name }) => first_name).join(t('journal.listSeparator'));
+  const names = moved.data!.map(nameOf).join(t('journal.listSeparator'));
   showToast(t('moments.upload.childrenMoved', { names }), 'error');
   return true;
 }

@@ -13,6 +13,8 @@ export type Question = 'arrival' | 'absence' | 'departure' | 'cancellation';
 
 type Props = {
   child: Student;
+  /** What tells it from the others of the list. */
+  called: string;
   color: string;
   state: ChildState;
   arrival: string | null;
@@ -29,6 +31,7 @@ type Props = {
 /** A child at the door: who it is, and the one thing that can happen next. */
 export const ChildRow = memo(function ChildRow({
   child,
+  called,
   color,
   state,
   arrival,
@@ -97,7 +100,7 @@ export const ChildRow = memo(function ChildRow({
       {state === 'arrived' && (
         <IconButton
           icon="exit-outline"
-          label={t('pointage.departDe', { name: child.first_name })}
+          label={t('pointage.departDe', { name: called })}
           hitSlop={{ top: 12, bottom: 12 }}
           disabled={writing}
           onPress={() => onAsk('departure', child)}

@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { childColor } from '@/children/childColor';
 import type { AccessibleClass } from '@/data/classes';
 import type { Student } from '@/data/students';
+import { calledAmong } from '@/i18n/names';
 import { isDirection } from '@/session/roles';
 import { getRole } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
@@ -46,18 +47,19 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   const { t } = useTranslation();
   const openScreen = useOpen();
   const door = useClassDay(open?.id, today);
-  const [asked, setAsked] = useState<{ child: Student; question: Question | null }>();
+  const [asked, setAsked] = useState<{ day: string; child: Student; question: Question | null }>();
 
   const openChild = useCallback(
     ({ id }: Student) => openScreen({ pathname: '/enfant', params: { id } }),
     [openScreen],
   );
   const ask = useCallback(
-    (question: Question, child: Student) => setAsked({ question, child }),
-    [],
+    (question: Question, child: Student) => setAsked({ day: today, question, child }),
+    [today],
   );
 
   const { data } = door.load;
+  const called = (child: Student) => calledAmong(child, data?.days.map((day) => day.child) ?? []);
   const className = open && `${groupNameOf(open)} (${open.level.name})`;
   if (view !== 'now') {
     return (
@@ -105,6 +107,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
         renderItem={({ item: { child, state, arrival }, index }) => (
           <ChildRow
             child={child}
+            called={called(child)}
             color={childColor(child, index)}
             state={state}
             arrival={arrival}
@@ -118,8 +121,15 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
           />
         )}
       />
-      {asked && (
-        <DoorSheets {...asked} door={door} onAsk={(question) => setAsked({ ...asked, question })} />
+      {/* A question that stayed open overnight would note its child for the new day. */}
+      {asked?.day === today && (
+        <DoorSheets
+          child={asked.child}
+          called={called(asked.child)}
+          question={asked.question}
+          onAsk={(question) => setAsked({ ...asked, question })}
+          door={door}
+        />
       )}
     </>
   );

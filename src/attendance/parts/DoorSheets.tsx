@@ -12,6 +12,8 @@ import type { Question } from './ChildRow';
 
 type Props = {
   child: Student;
+  /** What tells it from the others of the list. */
+  called: string;
   /** None once it is answered: the child stays in the picture while the sheet leaves. */
   question: Question | null;
   onAsk: (question: Question | null) => void;
@@ -19,7 +21,7 @@ type Props = {
 };
 
 /** Each step at the door is confirmed in a sheet, which leaves at once. */
-export function DoorSheets({ child, question, onAsk, door }: Props) {
+export function DoorSheets({ child, called, question, onAsk, door }: Props) {
   const { t } = useTranslation();
   const name = nameOf(child);
   const [collector, setCollector] = useState<Collector>('maman');
@@ -75,7 +77,7 @@ export function DoorSheets({ child, question, onAsk, door }: Props) {
       <BottomSheet
         visible={question === 'departure'}
         onClose={close}
-        title={t('pointage.departDe', { name: child.first_name })}
+        title={t('pointage.departDe', { name: called })}
       >
         <Text style={styles.label}>{t('pointage.recuperePar')}</Text>
         <Pills
