@@ -94,12 +94,19 @@ create policy "people write to those they may reach" on public.private_messages
 create trigger private_messages_once before insert on public.private_messages
   for each row execute function private.once('sender_id', 'recipient_id', 'body', 'attachment_urls', 'reply_to_id');
 
--- Says why before the policy refuses without a reason. After `once`: a message that has arrived is not refused.
+-- Says why before the policy refuses without a reason. After `once`: a message that has arrived is not refused. To a
+-- parent the conversation with a director who has left is the one with the school, which is still there.
 create function private.say_why_not() returns trigger
 language plpgsql set search_path = '' as $$
+declare
+  closed text;
 begin
   if current_user = 'authenticated' and new.sender_id = private.me() and not private.may_write_to(new.recipient_id) then
-    if exists (select from public.users where id = new.recipient_id and status <> 'actif') then
+    select r.name into closed from public.users u join public.roles r on r.id = u.role_id
+    where u.id = new.recipient_id and u.status <> 'actif';
+    if private.is_parent() and private.speaks_for_school(closed) then
+      perform private.refuse('WRITE_TO_SCHOOL', 'Écrivez à l''école par « Nouvelle conversation »', '42501');
+    elsif closed is not null then
       perform private.refuse('ACCOUNT_CLOSED', 'Ce compte est fermé', '42501');
     end if;
     perform private.refuse('MESSAGES_OFF', 'La messagerie a été désactivée par l''établissement', '42501');

@@ -151,9 +151,14 @@ test('a refused message says why', async () => {
   const tried = async (to: number) => refusal(await send(parent, 101, to));
   assert.equal(await tried(102), 'MESSAGES_OFF');
   const set = (status: string) =>
-    backend.db.query('update private.accounts set status = $1 where id = $2', [status, user(5)]);
+    backend.db.query('update private.accounts set status = $1 where id = any ($2)', [
+      status,
+      [user(2), user(5)],
+    ]);
   await set('inactif');
   assert.equal(await tried(5), 'ACCOUNT_CLOSED');
+  assert.equal(await tried(2), 'WRITE_TO_SCHOOL', 'where somebody else reads it');
+  assert.equal(refusal(await send(teacher, 4, 2)), 'ACCOUNT_CLOSED');
   for (const [from, to] of [
     [5, 102],
     [1, 5],
@@ -162,6 +167,7 @@ test('a refused message says why', async () => {
   }
   await set('actif');
   await educator.auth.signInWithPassword({ email: 'educatrice@ecole.test', password: 'Ecole2027' });
+  await office.auth.signInWithPassword({ email: 'secretaire@ecole.test', password: 'Ecole2027' });
 });
 
 test('to a parent the office writes as the school, in the notice too', async () => {

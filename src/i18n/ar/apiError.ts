@@ -92,5 +92,6 @@ export const apiError: Arabic<typeof french> = {
   VACCINATION_NOT_FOUND: 'اللقاح غير موجود',
   WEEK_DAY: 'هذه الوجبة ضمن أسبوع محجوز، يرجى إلغاء الأسبوع',
   WITHDRAWAL_NOT_FOUND: 'المغادرة غير موجودة أو ألغيت من قبل',
+  WRITE_TO_SCHOOL: 'لم يعد أحد يقرأ هذه المحادثة: يرجى مراسلة المدرسة عبر «محادثة جديدة»',
   YEAR_HAS_CHILDREN: 'يوجد أطفال في السنة الموالية',
 };

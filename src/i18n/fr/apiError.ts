@@ -89,5 +89,7 @@ export const apiError = {
   VACCINATION_NOT_FOUND: 'Vaccin introuvable',
   WEEK_DAY: "Ce repas fait partie d'une semaine réservée, annulez la semaine",
   WITHDRAWAL_NOT_FOUND: 'Départ introuvable ou déjà annulé',
+  WRITE_TO_SCHOOL:
+    "Plus personne ne lit cette conversation : écrivez à l'école par « Nouvelle conversation »",
   YEAR_HAS_CHILDREN: "Des enfants sont déjà dans l'année suivante",
 } as const;
