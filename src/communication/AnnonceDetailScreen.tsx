@@ -54,9 +54,11 @@ export function AnnonceDetailScreen() {
   const replies = useLoad(() => fetchAnnouncementRepliesWithAuthor(id), [id]);
 
   const seen = article.data?.id;
+  const thread = replies.data;
+  // Again with each load of the replies: the bell tells of those that came meanwhile.
   useEffect(() => {
     if (seen) markAnnouncementsSeen([seen]).catch(() => {});
-  }, [seen]);
+  }, [seen, thread]);
 
   const mayManage = useAuth(
     ({ profile }) =>

@@ -141,6 +141,10 @@ begin
   insert into public.student_absences (school_id, student_id, date, reason)
   values (private.my_school(), p_student_id, p_date, btrim(p_reason))
   on conflict (student_id, date) do update set reason = excluded.reason;
+  -- A parent who gives the reason knows of the absence. When the school gives it, it is still news.
+  update public.notifications set is_read = true
+  where user_id = private.me() and not is_read and kind = 'absence' and entity_id = p_student_id
+    and notification_type = 'attendance:' || p_date;
 end $$;
 grant execute on function public.rpc_justify_absence to authenticated;
 

@@ -138,6 +138,8 @@ create trigger enrollment_dossiers_corrected after update of status on public.en
 create trigger contracts_settled after update of status on public.contracts
   for each row when (new.status not in ('genere', 'envoye'))
   execute function private.settled('contract', 'contract', 'contract_reminder');
+create trigger contracts_accepted_again after update of status on public.contracts
+  for each row when (new.status <> 'refuse') execute function private.settled('contract', 'contract_refused');
 create trigger students_settled after update of status on public.students
   for each row when (new.status in ('inactif', 'exclu'))
   execute function private.settled('student', 'moment', 'moments_expiring');

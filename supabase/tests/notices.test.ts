@@ -1,5 +1,8 @@
 import assert from 'node:assert/strict';
+import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
+
+import { french } from '../functions/_shared/notices.ts';
 
 import { child, id, plus, school, startDemo, user } from './demo.ts';
 
@@ -24,6 +27,15 @@ const unread = async (client: Client) =>
       .order('created_at')
       .throwOnError()
   ).data.map(({ kind }) => kind);
+
+test('the database spells each kind of notice as the words that the phones have for it', () => {
+  const folder = new URL('../migrations/', import.meta.url);
+  const sql = readdirSync(folder).map((name) => readFileSync(new URL(name, folder), 'utf8'));
+  // What has a notice read names it once more.
+  const told = sql.join().replaceAll(/private\.settled?\([^)]*\)/g, '');
+  const missing = Object.keys(french).filter((kind) => !told.includes(`'${kind}'`));
+  assert.deepEqual(missing, []);
+});
 
 test('money that has come, or is no longer asked for, reads what asked for it', async () => {
   const billed = async () => {
@@ -121,7 +133,33 @@ test('a file and a contract ask one side at a time', async () => {
   await change(direction, { status: 'envoye', sent_at: now });
   assert.deepEqual(await unread(parent), ['contract']);
   await change(parent, { status: 'refuse', refused_at: now });
-  assert.deepEqual(await unread(parent), []);
+  assert.deepEqual([await unread(parent), await unread(direction)], [[], ['contract_refused']]);
+  const renewed = { status: 'genere', refused_at: null, refusal_reason: null, sent_at: null };
+  await change(direction, renewed);
+  assert.deepEqual(await unread(direction), []);
+});
+
+test('a parent who gives the reason of an absence has read of it, that day’s alone', async () => {
+  const [missed, next] = [plus(today, 1), plus(today, 2)];
+  for (const day of [missed, next]) {
+    await backend.db.query(
+      `select private.notify_family($1, 'absence', '{}', 'pointage', '/(tabs)', false, 'attendance', $1, $2)`,
+      [child(1), `attendance:${day}`],
+    );
+  }
+  const justify = (client: Client) =>
+    client
+      .rpc('rpc_justify_absence', { p_student_id: child(1), p_date: missed, p_reason: 'Fièvre' })
+      .throwOnError();
+  await justify(teacher);
+  assert.deepEqual(await unread(parent), ['absence', 'absence'], 'the family has not told it');
+  await justify(parent);
+  const { data } = await parent
+    .from('notifications')
+    .select('notification_type')
+    .eq('is_read', false)
+    .throwOnError();
+  assert.deepEqual(data, [{ notification_type: `attendance:${next}` }]);
 });
 
 test('the direction is asked once a day for childcare and once a child for meals, until all is answered', async () => {

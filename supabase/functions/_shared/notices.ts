@@ -19,7 +19,7 @@ type Details = Partial<Record<Detail, string>> & {
 };
 type Words = (details: Details) => readonly [title: string, body?: string];
 
-const french = {
+export const french = {
   arrival: ({ name, time }) => ['Arrivée', `${name} est arrivé(e) à ${time}`],
   departure: ({ name, time }) => ['Départ', `${name} est parti(e) à ${time}`],
   absence: ({ name, date }) => ['Absence', `${name} est absent(e) le ${date}`],
