@@ -14,9 +14,11 @@ import { useOutbox } from './outbox';
 import { useConversation } from './useConversation';
 
 let mockInSight = true;
+// The same one at each drawing, as on the phone.
+const mockNavigation = { isFocused: () => mockInSight };
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
-  useNavigation: () => ({ isFocused: () => mockInSight }),
+  useNavigation: () => mockNavigation,
 }));
 jest.mock('@/data/gallery');
 jest.mock('@/data/messages');

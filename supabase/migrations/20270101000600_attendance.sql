@@ -104,8 +104,9 @@ create trigger student_absences_tell after insert on public.student_absences
 create trigger student_absences_take_back after delete on public.student_absences
   for each row execute function private.take_back_attendance();
 
--- An arrival on its way in holds the child: the check below finds it, or it comes later. This waits before the absence
--- holds the child too: two of them would wait for each other.
+-- One teacher notes a child's arrival while another marks it absent: the absence waits for the arrival and is refused
+-- below. Else both would stand, and the family could read "Absence" last. It waits before it is stored: two absences of
+-- one child that are stored already would wait for each other.
 create function private.wait_for_arrival() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin

@@ -476,7 +476,8 @@ begin
   perform private.cancel_open_contracts(child.id);
   perform private.cancel_coming_bookings(child.id);
   update public.student_services set is_active = false where student_id = child.id and is_active;
-  -- The lock passes over one that a parent has just closed.
+  -- A mother marks the nappies as brought while her child is archived: the lock waits for her and passes over them.
+  -- Else `move_supply` would find them closed and refuse the whole departure.
   perform private.move_supply(id, 'cancelled')
   from (select id from public.supply_requests where student_id = child.id and status in ('pending', 'acknowledged')
         for no key update) asked;

@@ -267,7 +267,8 @@ begin
   return year;
 end $$;
 
--- For a booking that stands as a request and is the caller's to confirm.
+-- These two are for a booking that stands as a request and is the caller's to confirm. For `bill_left_out` they also
+-- bill one that is confirmed already.
 create function private.confirm_meal(p_meal uuid, p_method text default null) returns public.meal_reservations
 language sql security definer set search_path = '' as $$
   update public.meal_reservations
@@ -370,7 +371,8 @@ create trigger meal_week_bookings_settled after update of status on public.meal_
 create trigger garde_reservations_settled after update of status on public.garde_reservations
   for each row when (new.status = 'annulee') execute function private.settled('booking', 'childcare_confirmed');
 
--- The direction has answered a child's last request for meals. One from before the active year has no answer any more.
+-- A family asks for lunch on Monday and on Tuesday: the direction's notice is read once both are answered. A lunch of
+-- last year that was never answered does not keep it unread: nobody can confirm that one any more.
 create function private.settle_meals() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -800,7 +802,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function public.rpc_garde_slot_used to authenticated;
 
--- For a booking that stands as a request and is the caller's to confirm.
+-- For a booking that stands as a request and is the caller's to confirm. For `bill_left_out` it also bills one that is
+-- confirmed already.
 create function private.confirm_garde(p_booking uuid, p_method text default null) returns public.garde_reservations
 language sql security definer set search_path = '' as $$
   update public.garde_reservations

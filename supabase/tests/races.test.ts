@@ -192,29 +192,32 @@ const races: Record<string, { rounds: number; round: (number: number) => Promise
     },
   },
   'a child arrives while it is said to be absent': {
-    rounds: 20,
+    rounds: 30,
     async round(number) {
-      const day = new Date(Date.UTC(2092, 0, number + 1)).toISOString().slice(0, 10);
+      await db.query(
+        `with day as (delete from public.pe_daily_records where student_id = $1 and record_type = 'checkin')
+         delete from public.student_absences where student_id = $1`,
+        [child(1)],
+      );
+      await db.exec('delete from public.notifications');
       const answers = await Promise.all([
         educator.from('pe_daily_records').insert({
           school_id: school,
           student_id: child(1),
           recorded_by: user(5),
           record_type: 'checkin',
-          date: day,
+          date: today,
           time: '08:05',
         }),
-        ...[day, plus(day, 100)].map((date) =>
-          parent.rpc('rpc_justify_absence', {
-            p_student_id: child(1),
-            p_date: date,
-            p_reason: 'Maladie',
-          }),
+        ...[today, plus(today, 100 + number)].map((date) =>
+          office.from('student_absences').insert({ school_id: school, student_id: child(1), date }),
         ),
       ]);
       const [arrival, absence, later] = answers.map(refusal);
       assert.deepEqual([arrival, later], [undefined, undefined]);
       assert.ok([undefined, 'ALREADY_CHECKED_IN'].includes(absence), absence);
+      const { data } = await parent.from('notifications').select('kind').throwOnError();
+      assert.deepEqual(data, [{ kind: 'arrival' }], 'the family hears that the child has come');
     },
   },
   'two colleagues note one departure': {
