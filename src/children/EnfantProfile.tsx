@@ -50,6 +50,7 @@ import { PillTabBar, TabBar } from './parts/ProfileTabs';
 import { SettingsSheet } from './parts/SettingsSheet';
 import { StaffHeader } from './parts/StaffHeader';
 import { useChildMoments } from './useChildMoments';
+import { useHeldBack } from './useHeldBack';
 import { useJournalFeed } from './useJournalFeed';
 
 type Props = {
@@ -72,7 +73,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const [menu, setMenu] = useState<DailyRecord | null>(null);
   const [viewer, setViewer] = useState({ visible: false, photos: [] as string[], index: 0 });
 
-  const profile = useLoad(
+  const loaded = useLoad(
     () => ({
       child: fetchStudentDetail(studentId),
       health: fetchHealthRecord(getSchoolId(), studentId),
@@ -84,6 +85,8 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   );
   const journal = useJournalFeed(studentId);
   const moments = useChildMoments(studentId);
+  // The Moments stand above what one presses, and would push it away from under the finger.
+  const profile = useHeldBack(loaded, moments.known);
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
   const settings = useLoad(() => fetchChildSettings(studentId), [studentId]);
   const billing = useLoad(

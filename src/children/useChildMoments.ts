@@ -7,10 +7,14 @@ export function useChildMoments(studentId: string) {
   const school = useMomentsEnabled();
   const { enabled, settings } = school;
   // Asked for beside the settings, not after them: what comes late pushes the page down.
-  const { counts, reload, markSeen } = useMomentCounts([studentId], settings?.enabled !== false);
+  const { counts, counted, reload, markSeen } = useMomentCounts(
+    [studentId],
+    settings?.enabled !== false,
+  );
   const { story, open, close } = useMomentStory();
   const { total = 0, unseen = 0 } = (enabled && counts[studentId]) || {};
-  return { school, enabled, total, unseen, reload, markSeen, story, open, close };
+  const known = settings !== null && (!enabled || counted);
+  return { school, enabled, known, total, unseen, reload, markSeen, story, open, close };
 }
 
 export type ChildMoments = ReturnType<typeof useChildMoments>;

@@ -25,5 +25,5 @@ export function useMomentCounts(studentIds: readonly string[] | 'all', enabled: 
     [update],
   );
 
-  return { counts: data ?? NONE, reload, markSeen };
+  return { counts: data ?? NONE, counted: data !== undefined, reload, markSeen };
 }
