@@ -17,7 +17,7 @@ type Props = {
   icon?: IconName;
   color?: string;
   textColor?: string;
-  /** Shows a spinner in place of the label and takes no press. */
+  /** Shows a spinner over the label, whose room it keeps, and takes no press. */
   loading?: boolean;
   disabled?: boolean;
   /** "link" when it leaves the app. */
@@ -50,13 +50,10 @@ export const Button = ({
       style,
     ]}
   >
-    {loading ? (
-      <ActivityIndicator size="small" color={textColor} />
-    ) : (
-      <>
-        {icon && <Icon name={icon} size={16} color={textColor} />}
-        <Text style={[styles.label, { color: ink(textColor) }]}>{label}</Text>
-      </>
+    {icon && <Icon name={icon} size={16} color={loading ? 'transparent' : textColor} />}
+    <Text style={[styles.label, { color: loading ? 'transparent' : ink(textColor) }]}>{label}</Text>
+    {loading && (
+      <ActivityIndicator size="small" color={textColor} style={StyleSheet.absoluteFill} />
     )}
   </Pressable>
 );
