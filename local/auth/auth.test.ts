@@ -56,13 +56,19 @@ test('a forgotten password is replaced through the link of the mail', async () =
   const client = backend.client();
   assert.equal((await client.auth.resetPasswordForEmail('nobody@ecole.test')).error, null);
   assert.equal(backend.mails.length, 0);
-  await client.auth.resetPasswordForEmail(email, { redirectTo: 'https://elsewhere.test/' });
-
-  const link = backend.mails[0]!.text;
   const follow = async () =>
-    (await fetch(link, { redirect: 'manual' })).headers.get('location') ?? '';
-  const target = await follow();
-  assert.match(target, /^norvela:\/\/reset-password#/);
+    (await fetch(backend.mails.at(-1)!.text, { redirect: 'manual' })).headers.get('location') ?? '';
+  let target = '';
+  for (const redirectTo of [
+    'https://elsewhere.test/',
+    // Its host is what follows the @.
+    'http://localhost:80@0xc0000202:9339/take',
+    'http://localhost.elsewhere.test/',
+  ]) {
+    await client.auth.resetPasswordForEmail(email, { redirectTo });
+    target = await follow();
+    assert.match(target, /^norvela:\/\/reset-password#/, redirectTo);
+  }
   const tokens = new URLSearchParams(target.split('#')[1]);
   assert.match(await follow(), /error_code=otp_expired/);
 

@@ -12,18 +12,15 @@ type Wish = { email?: string; code_challenge?: string; code_challenge_method?: s
 
 const digest = (text: string) => createHash('sha256').update(text).digest('base64url');
 
-/** Where a mail's link may lead: the list of config.toml, else the site itself. */
-function allowedRedirect(wanted: string | null) {
-  const isAllowed = config.redirectUrls.some((pattern) => {
-    const parts = pattern.split(/(\*\*|\*)/).map((part) => {
-      if (part === '**') return '.*';
-      if (part === '*') return '[^./]*';
-      return RegExp.escape(part);
-    });
-    return new RegExp(`^${parts.join('')}$`).test(wanted ?? '');
-  });
-  return wanted && isAllowed ? wanted : config.siteUrl;
+/** The browser version, which runs on this machine at any port. */
+function isHere(address: string) {
+  const { protocol, hostname } = URL.parse(address) ?? {};
+  return protocol === 'http:' && (hostname === 'localhost' || hostname === '127.0.0.1');
 }
+
+/** Where a mail's link may lead: the list of config.toml or this machine, else the site itself. */
+const allowedRedirect = (wanted: string | null) =>
+  wanted && (config.redirectUrls.includes(wanted) || isHere(wanted)) ? wanted : config.siteUrl;
 
 export function recoveryOf(
   db: Database,
