@@ -102,10 +102,12 @@ export function ContractSection({ contract, onChange, onSign, onUploadPaper }: P
   const [title, icon, color] = STATUSES[status];
   const actions = contractActions(status, forParent);
   const hasPdf = isSigned(contract) ? contract.signed_pdf_url : contract.pdf_url;
+  const opensFile = status === 'signe_papier' || (forParent && hasPdf);
   const printing =
     running === 'regenerate' ||
     running === 'reactivate' ||
-    ((opening.running !== null || running === 'send') && !hasPdf);
+    (running === 'send' && !hasPdf) ||
+    (opening.running !== null && !opensFile);
   return (
     <Sec title={t('contract.title')}>
       <Cell

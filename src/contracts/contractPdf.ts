@@ -15,7 +15,11 @@ import {
 import { failed, mapped, ok, type Result } from '@/data/result';
 import { openExternalUrl } from '@/device/links';
 import { newId } from '@/device/newId';
-import { printToPdf } from '@/device/print';
+import { printToPdf, sharePdf } from '@/device/print';
+import { nameOf } from '@/i18n/names';
+import { withSystemUi } from '@/session/appLock';
+import { isParent } from '@/session/roles';
+import { useAuth } from '@/session/useAuth';
 
 import { generateContractHTML } from './contractDocument';
 
@@ -48,8 +52,20 @@ export async function getContractPdfSignedUrl(contractId: string): Promise<Resul
   return path.error === null ? signContractFile(path.data) : path;
 }
 
-/** Shows the contract's present PDF outside the app. */
-export async function openContractPdf(contractId: string): Promise<Result<string>> {
+/**
+ * Shows the contract outside the app. A parent's phone may have stored any PDF, so the school's print
+ * the contract itself; only one that was signed on paper is a file.
+ */
+export async function openContractPdf(contractId: string): Promise<Result<unknown>> {
+  if (!isParent(useAuth.getState().profile?.role_name ?? '')) {
+    const { data: contract, error } = await fetchContractById(contractId);
+    if (error !== null) return failed(error);
+    if (contract.status !== 'signe_papier') {
+      const name = `Contrat ${nameOf(contract.content_snapshot.student)}`;
+      await withSystemUi(() => sharePdf(generateContractHTML(contract), name));
+      return ok(null);
+    }
+  }
   const link = await getContractPdfSignedUrl(contractId);
   if (link.error === null) await openExternalUrl(link.data);
   return link;

@@ -6,15 +6,18 @@ import {
   fetchPendingContractsForParent,
   refuseContract,
   sendContractReminder,
+  setContractPdf,
+  storeContractFile,
 } from '@/data/contracts';
 import { fetchActiveSchoolYear } from '@/data/classes';
 import type { Result } from '@/data/result';
+import { openExternalUrl } from '@/device/links';
 import { newId } from '@/device/newId';
-import { printToPdf } from '@/device/print';
+import { printToPdf, sharePdf } from '@/device/print';
 import { getSchoolId, getUserId, signIn, useAuth } from '@/session/useAuth';
 
 import {
-  getContractPdfSignedUrl,
+  openContractPdf,
   reactivateContract,
   regenerateContract,
   sendContractToParent,
@@ -22,7 +25,8 @@ import {
   uploadSignedContract,
 } from './contractPdf';
 
-jest.mock('@/device/print', () => ({ printToPdf: jest.fn() }));
+jest.mock('@/device/links');
+jest.mock('@/device/print', () => ({ printToPdf: jest.fn(), sharePdf: jest.fn() }));
 jest.mock('@/device/fileTransfer', () => ({
   async sendFile(url: string, uri: string, headers: Record<string, string>) {
     const reply = await fetch(url, { method: 'POST', headers, body: `%PDF-1.7 ${uri}` });
@@ -46,10 +50,20 @@ async function present({ student_id }: Contract) {
   const year = await read(fetchActiveSchoolYear(getSchoolId()));
   return (await read(fetchContractByStudent(student_id, year.id)))!;
 }
-const contentOf = async (contract: Contract) =>
-  (await fetch(await read(getContractPdfSignedUrl(contract.id)))).text();
+/** What the phone shows when it opens the contract. */
+async function contentOf(contract: Contract) {
+  shown = '';
+  await read(openContractPdf(contract.id));
+  return shown;
+}
+let shown: string;
 
 beforeEach(() => {
+  jest.mocked(sharePdf).mockImplementation(async (html) => void (shown = html));
+  jest.mocked(openExternalUrl).mockImplementation(async (address) => {
+    shown = await (await fetch(address as string)).text();
+    return true;
+  });
   jest
     .mocked(printToPdf)
     .mockImplementation(async (html) =>
@@ -109,4 +123,25 @@ test('a refused contract is offered anew, recalled and signed on paper', async (
   expect(await present(contract)).toMatchObject({ status: 'signe_papier' });
   expect(await contentOf(contract)).toContain('scan');
   expect(await read(countPendingContractsForSchool(getSchoolId()))).toBe(waiting - 1);
+});
+
+test('the direction opens the school’s own text, whatever file a parent names', async () => {
+  await enter('famille18');
+  const contract = await pending();
+  const forge = async (signed: boolean) => {
+    const name = `contrat_${signed ? 'signe_' : ''}PS_1`;
+    const file = await read(storeContractFile(contract, name, 'forged'));
+    await read(setContractPdf(contract.id, file, signed));
+    expect(await contentOf(contract)).toContain('forged');
+  };
+  await forge(false);
+  await enter('directrice');
+  expect(await contentOf(contract)).toContain('Contrat en attente de signature');
+
+  await enter('famille18');
+  jest.mocked(printToPdf).mockRejectedValueOnce(new Error('No printer'));
+  await read(signContract(contract, getUserId(), 'refuse'));
+  await forge(true);
+  await enter('directrice');
+  expect(await contentOf(contract)).toContain('Contrat signé électroniquement');
 });
