@@ -382,6 +382,7 @@ test('the school opens a parent account that is linked, works, and asks for a ne
   for (const [client, changes] of [
     [office, { last_name: 'Tazi' }],
     [direction, {}],
+    [direction, { authId: id(5, 2) }],
   ] as const) {
     const { error } = await call(client, 'create-user-account', { ...newParent, ...changes });
     assert.match(error, /^ALREADY_SENT/);
@@ -411,6 +412,24 @@ test('the school opens a parent account that is linked, works, and asks for a ne
       error,
     });
   }
+});
+
+test('a request sent again gives no new password to somebody who has another role by now', async () => {
+  const request = { id: id(9, 3), email: 'rim@ecole.test', first_name: 'Rim', role_name: 'Parent' };
+  const create = () => call(office, 'create-user-account', request);
+  await create();
+  // The function had ended before the member was stored.
+  await backend.db.query('delete from private.accounts where id = $1', [request.id]);
+  const { temp_password: password } = await create();
+  const { data: role } = await direction
+    .from('roles')
+    .select('id')
+    .eq('name', 'Directrice')
+    .single()
+    .throwOnError();
+  await direction.from('users').update({ role_id: role.id }).eq('id', request.id).throwOnError();
+  assert.match((await create()).error, /^ALREADY_SENT/);
+  await backend.signIn(request.email, password);
 });
 
 test('a new teacher sees assigned classes only, and a failed creation leaves no account behind', async () => {

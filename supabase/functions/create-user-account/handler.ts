@@ -19,7 +19,7 @@ async function digestOf(request: object) {
 /**
  * The direction adds members of every role, the office parents alone. The phone names the new member
  * (`id`): sent again because the answer got lost, and the password with it, the same request gives
- * the same account a new password, as long as nobody has signed in to it.
+ * the same account a new password, as long as nobody has signed in to it or given it another role.
  */
 export const handler = endpoint(async (body, request, env) => {
   const { client, authId, schoolId, isDirection, isOffice } = await callerOf(request, env);
@@ -52,7 +52,7 @@ export const handler = endpoint(async (body, request, env) => {
   const { admin } = serviceClient(env).auth;
   const email = addressOf(body.email);
   const password = temporaryPassword();
-  const mark = await digestOf({ authId, ...body });
+  const mark = await digestOf({ ...body, authId });
   const made = await admin.createUser({
     id,
     email,
@@ -63,7 +63,16 @@ export const handler = endpoint(async (body, request, env) => {
   if (made.error) {
     const { user } = (await admin.getUserById(id)).data;
     if (!user || user.last_sign_in_at) throw addressRefusal(made.error);
-    if (user.app_metadata.request !== mark) {
+    const stored = await client
+      .from('users')
+      .select('role_id')
+      .eq('id', id)
+      .maybeSingle()
+      .throwOnError();
+    if (
+      user.app_metadata.request !== mark ||
+      (stored.data && stored.data.role_id !== role.data.id)
+    ) {
       throw new Refusal('ALREADY_SENT: Déjà envoyé avec un autre contenu');
     }
     const { error } = await admin.updateUserById(id, { password });
