@@ -16,7 +16,8 @@ create table public.students (
   status         text not null default 'actif' check (status in ('actif', 'paiement_requis', 'inactif', 'exclu')),
   -- Plain values: a screen that is to show an object closes.
   pe_profile     jsonb not null default '{}'
-    check (not jsonb_path_exists(pe_profile, 'strict $.* ? (@.type() == "object" || @.type() == "array")')),
+    check (not jsonb_path_exists(pe_profile, 'strict $.* ? (@.type() == "object" || @.type() == "array")'))
+    check (jsonb_typeof(pe_profile -> 'regime') in ('string', 'null')),
   day_mode       text check (day_mode = 'demi'),
   documents      jsonb,
   created_at     timestamptz not null default clock_timestamp(),

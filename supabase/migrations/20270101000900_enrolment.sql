@@ -41,7 +41,7 @@ create table public.enrollment_dossiers (
   preferred_level_id       uuid,
   -- Fee types, some of which may be gone.
   preferred_services       uuid[],
-  preferred_duration       text,
+  preferred_duration       text check (preferred_duration in ('mensuel', 'trimestriel', 'semestriel', 'annuel')),
   preferred_group_note     text,
   -- What the validation has made.
   student_id               uuid,

@@ -17,8 +17,8 @@ begin
         when a.attname in ('body', 'contract_paiement_text', 'contract_image_text', 'contract_parents_text',
                            'reglement_interieur_text') then 'pg_column_size(%I) <= 200000'
         when a.atttypid in ('text'::regtype, 'jsonb'::regtype) then 'pg_column_size(%I) <= 20000'
-        -- Of texts, not of lists or gaps.
-        when a.atttypid = 'text[]'::regtype
+        -- Of texts or ids, not of lists or gaps.
+        when a.atttypid = 'text[]'::regtype or a.attname = 'preferred_services'
           then 'pg_column_size(%1$I) <= 20000 and array_ndims(%1$I) = 1 and array_position(%1$I, null) is null'
       end
     ) b (bound)

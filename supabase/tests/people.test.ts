@@ -237,10 +237,17 @@ test('nothing is stored that no person writes and no screen can show', async () 
       .from('health_records')
       .update({ allergies: ['Lait', null] as never })
       .eq('student_id', child(1)),
-    parent
-      .from('students')
-      .update({ pe_profile: { regime: { sans: 'sel' } } })
-      .eq('id', child(1)),
+    applicant
+      .from('enrollment_dossiers')
+      .update({ preferred_duration: 'toString' })
+      .eq('family_id', otherFamily),
+    applicant
+      .from('enrollment_dossiers')
+      .update({ preferred_services: Array(2000).fill(otherFamily) })
+      .eq('family_id', otherFamily),
+    ...[7, { sans: 'sel' }].map((regime) =>
+      parent.from('students').update({ pe_profile: { regime } }).eq('id', child(1)),
+    ),
     parent.from('families').update({ address: text }).eq('id', parentFamily),
     parent.from('users').update({ first_name: text }).eq('id', user(101)),
     parent
