@@ -110,6 +110,11 @@ begin
      and not (private.is_direction() and new.status in ('actif', 'paiement_requis')) then
     perform private.deny();
   end if;
+  -- The year decides what is billed. Teachers move a child to another group, and `follow_class` does the rest.
+  if new.school_year_id is distinct from old.school_year_id
+     and not (private.is_direction() or private.is_office()) then
+    perform private.deny();
+  end if;
   if not private.is_staff() then
     if to_jsonb(new) - '{pe_profile,photo_url}'::text[] <> to_jsonb(old) - '{pe_profile,photo_url}'::text[] then
       perform private.deny();
@@ -237,7 +242,8 @@ begin
     new.school_year_id);
   return new;
 end $$;
-create trigger students_follow_class before update of class_id on public.students
+-- Triggers run in the order of their names: this one after the guard, which compares what was sent.
+create trigger students_year_follows_class before update of class_id on public.students
   for each row when (new.class_id is distinct from old.class_id) execute function private.follow_class();
 
 -- What a child takes along into another school year: its services, switched on or off as they were. What its parents

@@ -262,6 +262,19 @@ create policy "staff switch canteen and childcare, direction and office every se
          and ((select private.is_direction() or private.is_office())
               or ((select private.is_staff()) and service in ('cantine', 'garde'))));
 
+-- What is billed for a service is not a teacher's to change: she switches it on and off.
+create function private.guard_service() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user = 'authenticated' and not (private.is_direction() or private.is_office())
+     and to_jsonb(new) - 'is_active' <> to_jsonb(old) - 'is_active' then
+    perform private.deny();
+  end if;
+  return new;
+end $$;
+create trigger student_services_guard before update on public.student_services
+  for each row execute function private.guard_service();
+
 alter table public.invoices enable row level security;
 grant select, update (status, do_not_regenerate, last_reminder_at, reminder_count, updated_at)
   on public.invoices to authenticated;

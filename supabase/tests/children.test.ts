@@ -272,10 +272,10 @@ test('promotion never leaves a child without a class', async () => {
   }
 });
 
-test('teachers switch a child’s canteen and childcare, and no other service', async () => {
+test('teachers switch a child’s canteen and childcare, and change nothing else of the services', async () => {
   const { data: services } = await teacher
     .from('student_services')
-    .select('id, service')
+    .select()
     .eq('student_id', child(5))
     .throwOnError();
   const switchable = async (client: typeof direction) => {
@@ -293,4 +293,32 @@ test('teachers switch a child’s canteen and childcare, and no other service', 
   assert.deepEqual(await switchable(teacher), ['cantine', 'garde']);
   assert.equal((await switchable(direction)).length, services.length);
   assert.deepEqual(await switchable(otherParent), []);
+
+  const { id: canteen, created_at: _, ...row } = services.find((one) => one.service === 'cantine')!;
+  const change = async (client: typeof direction, changes: object) =>
+    refusal(
+      await client
+        .from('student_services')
+        .update({ ...row, ...changes })
+        .eq('id', canteen),
+    );
+  const { fee_type_id } = services.find(({ service }) => service === 'garde')!;
+  for (const forged of [{ fee_type_id }, { service: 'garde' }, { school_year_id: id(2, 12) }])
+    assert.equal(await change(teacher, forged), 'ACCESS_DENIED');
+  assert.equal(await change(teacher, { is_active: false }), undefined);
+  assert.equal(await change(direction, { school_year_id: id(2, 12) }), undefined);
+});
+
+test('a teacher takes a child into another year only by moving it to another group', async () => {
+  const [present, next] = [id(2, 1), id(2, 12)];
+  const change = async (client: typeof direction, changes: object) => {
+    const students = client.from('students').update(changes).eq('id', child(1));
+    const result = await students.select('school_year_id').single();
+    return refusal(result) ?? result.data?.school_year_id;
+  };
+  const move = { class_id: id(3, 4) };
+  assert.equal(await change(teacher, { school_year_id: next }), 'ACCESS_DENIED');
+  assert.equal(await change(teacher, { ...move, school_year_id: next }), 'ACCESS_DENIED');
+  assert.equal(await change(direction, { school_year_id: next }), next);
+  assert.equal(await change(teacher, { ...move, school_year_id: next }), present);
 });
