@@ -147,7 +147,10 @@ begin
     select
     from unnest(array[new.doc_carnet_sante, new.doc_carte_identite, new.doc_certificat_naissance] || new.doc_autres) scan
     where scan <> '' and array_position(known, scan) is null
-      and not coalesce(starts_with(private.signed_file(scan), 'documents/' || new.school_id || '/enrollment/'), false)
+      -- Under the very name that the file has, by which `keep_proof` finds it.
+      and not coalesce(private.signed_file(scan)
+                         ~ format('^documents/%s/enrollment/[A-Za-z0-9_-]+/[A-Za-z0-9._-]+$', new.school_id),
+                       false)
   ) then
     perform private.refuse('BAD_DOCUMENT', 'Document invalide');
   end if;

@@ -85,8 +85,8 @@ begin
 end $$;
 grant execute on function private.may_read_file, private.may_upload to authenticated;
 
--- What was signed, what proves a payment and what parents watch stays as it was, and whoever is shut out sends nothing
--- more. No policy sees who uses an upload address that was given out before.
+-- What was signed, what proves a payment, what an accepted application shows and what parents watch stays as it was, and
+-- whoever is shut out sends nothing more. No policy sees who uses an upload address that was given out before.
 create function private.keep_proof() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -106,6 +106,11 @@ begin
         and exists (select from public.payments
                     where invoice_id = case when pg_input_is_valid(invoice, 'uuid') then invoice::uuid end
                       and strpos(receipt_url, '/payment-receipts/' || file.name || '?') > 0)
+     or file.bucket_id = 'documents' and tg_op = 'UPDATE'
+        and exists (select from public.enrollment_dossiers
+                    where status = 'valide'
+                      and strpos(concat(doc_carnet_sante, doc_carte_identite, doc_certificat_naissance, doc_autres),
+                                 '/documents/' || file.name || '?') > 0)
      or file.bucket_id = 'moments' and tg_op <> 'INSERT'
         and exists (select from private.moments
                     where id = case when pg_input_is_valid(moment, 'uuid') then moment::uuid end

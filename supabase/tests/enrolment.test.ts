@@ -231,7 +231,11 @@ test('a file is corrected, validated once, and closed for good', async () => {
 test('scans are our own files, which the office opens and a teacher does not', async () => {
   const scans = (client: typeof direction) => client.storage.from('documents');
   const path = `${school}/enrollment/k/1_cin.jpg`;
-  await scans(otherParent).upload(path, Buffer.from('x'), { contentType: 'image/jpeg' });
+  const store = async (file = path) => {
+    const options = { contentType: 'image/jpeg', upsert: true };
+    return !(await scans(otherParent).upload(file, Buffer.from('x'), options)).error;
+  };
+  assert.ok(await store());
   const address = (await scans(otherParent).createSignedUrl(path, 60)).data!.signedUrl;
   const apply = (scan: string) =>
     otherParent
@@ -248,10 +252,16 @@ test('scans are our own files, which the office opens and a teacher does not', a
       .select('id')
       .single();
   const { data: dossier } = await apply(address).throwOnError();
-  const strange = address.replace(backend.url, 'https://stranger.example');
-  assert.equal(refusal(await apply(strange)), 'BAD_DOCUMENT');
-  const more = { doc_autres: [address, strange] };
-  assert.equal(refusal(await change(otherParent, dossier.id, more)), 'BAD_DOCUMENT');
+  for (const strange of [
+    address.replace(backend.url, 'https://stranger.example'),
+    // The same file, which would not be known by this name.
+    address.replace('cin', '%63in'),
+  ]) {
+    assert.equal(refusal(await apply(strange)), 'BAD_DOCUMENT');
+    const more = { doc_autres: [address, strange] };
+    assert.equal(refusal(await change(otherParent, dossier.id, more)), 'BAD_DOCUMENT');
+  }
+  assert.ok(await store(), 'photographed anew');
 
   await direction
     .rpc('validate_dossier', {
@@ -260,6 +270,7 @@ test('scans are our own files, which the office opens and a teacher does not', a
       p_validated_by: user(1),
     })
     .throwOnError();
+  assert.deepEqual([await store(), await store(path.replace('1_', '2_'))], [false, true]);
   const { data: salma } = await teacher
     .from('students')
     .select('documents')
