@@ -66,10 +66,20 @@ test('the end of a nap completes the one that runs and keeps its note', async ()
   );
 
   const end = columnsOf('nap', { ...NEW_ENTRY, nap: 'end', text: 'Réveil doux' }, '13:40');
-  const ended = [asleep!, awake!].map(({ id }) => ({ ...common(), ...end, student_id: id }));
+  const ended = [asleep!, awake!].map(({ id }) => ({
+    ...common(),
+    ...end,
+    id: newId(),
+    student_id: id,
+  }));
   expect(await writeEntries(ended)).toEqual([]);
   // Pressed again, because the answer got lost.
-  expect(await writeEntries(ended.slice(0, 1))).toEqual([]);
+  expect(await writeEntries(ended)).toEqual([]);
+  const later = ended.map((row) => ({ ...row, time: '13:45', nap_end: '13:45' }));
+  expect((await writeEntries(later)).map(({ error }) => isAlreadySent(error))).toEqual([
+    true,
+    true,
+  ]);
 
   const after = (await fetchNapStatus(school, day)).data!;
   const rowsOf = ({ id }: { id: string }) => after.filter((nap) => nap.student_id === id);

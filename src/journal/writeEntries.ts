@@ -1,6 +1,11 @@
 import type { TablesInsert } from '@/data/database.types';
 import { isAlreadySent, isOffline } from '@/data/errors';
-import { createDailyRecord, fetchNapStatus, updateDailyRecord } from '@/data/journal';
+import {
+  createDailyRecord,
+  type DailyRecord,
+  fetchNapStatus,
+  updateDailyRecord,
+} from '@/data/journal';
 import { failed, ok, type Result } from '@/data/result';
 import { t } from '@/i18n';
 
@@ -10,12 +15,12 @@ type Nap = NonNullable<Awaited<ReturnType<typeof fetchNapStatus>>['data']>[numbe
 const joined = (...notes: (string | null | undefined)[]) =>
   notes.filter(Boolean).join(' · ') || null;
 
-const complete = (nap: Nap, { nap_end, nap_quality, observation }: Row) =>
-  updateDailyRecord(nap.id, {
-    nap_end,
-    nap_quality,
-    observation: joined(nap.observation, observation),
-  });
+/** What the end of a nap changes in the one that runs. */
+const endOf = (nap: Nap, { nap_end, nap_quality, observation }: Row) => ({
+  nap_end,
+  nap_quality,
+  observation: joined(nap.observation, observation),
+});
 
 /** The day's naps, when there is one to end. */
 async function napsToEnd(rows: readonly Row[]): Promise<Result<Nap[]>> {
@@ -23,28 +28,38 @@ async function napsToEnd(rows: readonly Row[]): Promise<Result<Nap[]>> {
   return ending ? fetchNapStatus(ending.school_id, ending.date) : ok([]);
 }
 
-const TIMES = ['time', 'nap_start', 'nap_end'] as const;
+/** Something else may stand from an earlier try, whose answer got lost. */
+const ifStored = (stored: DailyRecord, sent: Partial<Row>): Result<null> =>
+  Object.entries(sent).every(
+    ([name, value]) => value === undefined || stored[name as keyof Row] === value,
+  )
+    ? ok(null)
+    : failed('ALREADY_SENT: Déjà envoyé avec un autre contenu');
 
-/**
- * The backend leaves the times out when it compares a row that arrived before: on the boards they are those of the
- * press. Here they are typed.
- */
+/** The backend does not compare the times: on the boards they are those of the press. Here they are typed. */
 async function create(row: Row): Promise<Result<unknown>> {
+  const { time, nap_start, nap_end } = row;
   const stored = await createDailyRecord(row);
-  if (stored.error !== null) return stored;
-  const isSame = TIMES.every((name) => !row[name] || stored.data[name] === row[name]);
-  return isSame ? stored : failed('ALREADY_SENT: Déjà envoyé avec un autre contenu');
+  return stored.error === null ? ifStored(stored.data, { time, nap_start, nap_end }) : stored;
 }
+
+/** The naps that were to be ended, as they were then, by the id of the row that did. */
+const napsEnded = new Map<string, Nap>();
 
 async function write(row: Row, naps: readonly Nap[]): Promise<Result<unknown>> {
   if (!row.nap_end) return create(row);
   const own = naps.filter(
     ({ student_id, nap_start }) => student_id === row.student_id && nap_start,
   );
-  // The answer to an earlier try got lost.
+  const before = napsEnded.get(row.id!);
+  const ended = own.find(({ id, nap_end }) => nap_end && id === before?.id);
+  if (ended) return ifStored(ended, endOf(before!, row));
+  // A colleague was as quick.
   if (own.some(({ nap_end }) => nap_end === row.nap_end)) return ok(null);
   const running = own.find(({ nap_end }) => !nap_end);
-  return running ? complete(running, row) : create(row);
+  if (!running) return create(row);
+  napsEnded.set(row.id!, running);
+  return updateDailyRecord(running.id, endOf(running, row));
 }
 
 export type Failure = { childId: string; error: string };
