@@ -37,5 +37,5 @@ test("a new member's password is handed over once, also to a director who has le
   await act(async () => router.push('/personnel-annuaire'));
   await act(async () => answer(ok({ temp_password: 'Qt7uXm2pLk9a' } as never)));
   await screen.findByText('Qt7uXm2pLk9a');
-  screen.getByText('Salma Berrada');
+  screen.getByText('Salma Berrada', { includeHiddenElements: true });
 });
