@@ -45,7 +45,7 @@ test("one family's answer for a whole class leaves the request open for the othe
   expect(await asFamily(asked.id)).toMatchObject({ status: 'acknowledged' });
   expect((await resolveSupplyRequest(asked.id)).error).toBeNull();
   expect(await asFamily(asked.id)).toMatchObject({ status: 'resolved' });
-  expect((await resolveSupplyRequest(asked.id)).error).toMatch(/^REQUEST_CLOSED/);
+  expect((await acknowledgeSupplyRequest(asked.id)).error).toMatch(/^REQUEST_CLOSED/);
 
   await enter('famille15');
   expect(await asFamily(asked.id)).toMatchObject({ status: 'pending' });
