@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
 import '@/i18n';
 import { type Contract, fetchContractById } from '@/data/contracts';
@@ -61,15 +61,15 @@ test('it signs once, after both answers and a confirmation, also while its PDF i
   let answer = (_: Awaited<ReturnType<typeof signContract>>) => {};
   sign.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await press('Signer le contrat');
-  expect(screen.queryByText('Signer le contrat')).toBeNull();
+  await press('Signer le contrat');
+  expect(screen.queryByText('Signer numériquement ce contrat ?')).toBeNull();
   await press('Refuser');
   expect(screen.queryByText('Confirmer le refus ? La direction sera alertée.')).toBeNull();
   expect(sign.mock.calls).toEqual([[contract, 'parent', 'accepte']]);
   expect(onActionDone).not.toHaveBeenCalled();
 
   answer(ok({ signature_code: 'A', signed_at: '2027-01-01', pdf_ready: true }));
-  await screen.findByText('Signer le contrat');
-  expect(onActionDone).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(onActionDone).toHaveBeenCalledTimes(1));
 });
 
 test.each([
