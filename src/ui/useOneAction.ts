@@ -34,7 +34,10 @@ export type ActionOptions = {
 export type Answer<T> = {
   data?: T | null;
   error: string | null;
-  /** Told in that toast in place of title and problem. */
+  /**
+   * A teacher saves a nap for ten children and leaves the form: of those that failed the toast then names the
+   * children, which this holds, in place of title and problem.
+   */
   missed?: string;
 };
 export type Ending<T> = {
