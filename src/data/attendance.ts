@@ -198,18 +198,18 @@ export const whoIsHere = <Child extends { id: string }>(
     return arrivedIds.length === 0 || arrivedIds.includes(id);
   });
 
-/** The days on which each of these people was at the school, whether they came or not. */
-export const fetchDaysHere = (people: string[], from: string, to: string) =>
+/** The days on which each of these people was expected, whether they came or not. */
+export const fetchExpectedDays = (people: string[], from: string, to: string) =>
   mapped(
-    wrap(supabase.rpc('days_here', { p_people: people, p_from: from, p_to: to })),
+    wrap(supabase.rpc('expected_days', { p_people: people, p_from: from, p_to: to })),
     (rows) => new Map(rows.map(({ person, days }) => [person, new Set(days)])),
   );
-type DaysHere = Answered<typeof fetchDaysHere>;
+type ExpectedDays = Answered<typeof fetchExpectedDays>;
 
 /** Days on which the school was open and the child did not come; a child who never came has no key. */
 function absenceCounts(
   arrivals: readonly { student_id: string; date: string }[],
-  here: DaysHere,
+  expected: ExpectedDays,
 ): Record<string, number> {
   const schoolDays = [...new Set(arrivals.map(({ date }) => date))];
   const present = new Map<string, Set<string>>();
@@ -219,7 +219,7 @@ function absenceCounts(
   return Object.fromEntries(
     [...present].map(([id, days]) => [
       id,
-      schoolDays.filter((day) => !days.has(day) && here.get(id)?.has(day)).length,
+      schoolDays.filter((day) => !days.has(day) && expected.get(id)?.has(day)).length,
     ]),
   );
 }
@@ -239,7 +239,9 @@ export async function fetchMonthlyAbsenceCounts(schoolId: string, month: string)
   );
   if (arrivals.error !== null) return arrivals;
   const children = [...new Set(arrivals.data.map(({ student_id }) => student_id))];
-  return mapped(fetchDaysHere(children, first, last), (here) => absenceCounts(arrivals.data, here));
+  return mapped(fetchExpectedDays(children, first, last), (expected) =>
+    absenceCounts(arrivals.data, expected),
+  );
 }
 
 export const fetchMonthlyAttendance = (schoolId: string, studentId: string, month: string) =>

@@ -3538,13 +3538,6 @@ export type Database = {
         }
         Returns: Json
       }
-      days_here: {
-        Args: { p_from: string; p_people: string[]; p_to: string }
-        Returns: {
-          days: string[]
-          person: string
-        }[]
-      }
       execute_promotion: {
         Args: {
           p_decisions: string
@@ -3552,6 +3545,13 @@ export type Database = {
           p_target_year_id: string
         }
         Returns: Json
+      }
+      expected_days: {
+        Args: { p_from: string; p_people: string[]; p_to: string }
+        Returns: {
+          days: string[]
+          person: string
+        }[]
       }
       fetch_pending_payments_with_types: {
         Args: { p_school_id: string }

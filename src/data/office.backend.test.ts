@@ -232,7 +232,7 @@ test('a child has missed no day of the weeks away, and a member none before bein
     const people = await read(fetchAllStaff(SCHOOL, clocked));
     return [
       ...days.flatMap(({ date, status }) => (date === clocked ? status : [])),
-      people.find((one) => one.id === member)!.here,
+      people.find((one) => one.id === member)!.expected,
     ];
   };
   expect(await seen()).toEqual(['absent', 'absent', true]);

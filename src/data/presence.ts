@@ -2,7 +2,7 @@ import { addDays } from 'date-fns';
 
 import { fullNameOf, nameOf } from '@/i18n/names';
 
-import { _attSettings, fetchDaysHere } from './attendance';
+import { _attSettings, fetchExpectedDays } from './attendance';
 import { fetchActiveSchoolYear } from './classes';
 import { supabase } from './client';
 import { _todayTz, monthEndDate } from './day';
@@ -71,7 +71,10 @@ async function openDays(schoolId: string, { from, to }: Range, minChildren: numb
 }
 
 const daysOf = (person: string, { from, to }: Range) =>
-  mapped(fetchDaysHere([person], from, to), (here) => here.get(person) ?? new Set<string>());
+  mapped(
+    fetchExpectedDays([person], from, to),
+    (expected) => expected.get(person) ?? new Set<string>(),
+  );
 
 export const fetchChildPresence = (
   schoolId: string,
@@ -95,7 +98,7 @@ export const fetchChildPresence = (
 
     const today = _todayTz(settings.tz);
     const range = _activeYearRange(year.data, today);
-    const [open, movements, absences, here] = await Promise.all([
+    const [open, movements, absences, expected] = await Promise.all([
       openDays(schoolId, range, settings.minChildren),
       wrap(
         supabase
@@ -122,12 +125,12 @@ export const fetchChildPresence = (
     if (open.error !== null) return open;
     if (movements.error !== null) return movements;
     if (absences.error !== null) return absences;
-    if (here.error !== null) return here;
+    if (expected.error !== null) return expected;
 
     const days = childDays({
       range,
       today,
-      here: here.data,
+      expected: expected.data,
       schedule: settings.schedule,
       openDays: open.data,
       movements: movements.data,
@@ -148,7 +151,7 @@ export const fetchChildPresence = (
  */
 async function clocked(schoolId: string, userId: string, range: Range): Promise<Result<Clocked>> {
   const { from, to } = range;
-  const [events, absences, here] = await Promise.all([
+  const [events, absences, expected] = await Promise.all([
     wrap(
       supabase
         .from('staff_attendance')
@@ -172,10 +175,10 @@ async function clocked(schoolId: string, userId: string, range: Range): Promise<
   ]);
   if (events.error !== null) return events;
   if (absences.error !== null) return absences;
-  return mapped(Promise.resolve(here), (days) => ({
+  return mapped(Promise.resolve(expected), (days) => ({
     events: events.data,
     absences: absences.data,
-    here: days,
+    expected: days,
   }));
 }
 

@@ -18,7 +18,7 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   const year = {
     range: { from: '2026-03-02', to: '2026-07-01' },
     today: '2026-03-13',
-    here: new Set(datesBetween('2026-03-02', '2026-03-13')),
+    expected: new Set(datesBetween('2026-03-02', '2026-03-13')),
     schedule: settings.schedule,
     openDays: new Set(['2026-03-03', '2026-03-04', '2026-03-05', '2026-03-09', '2026-03-10']),
     movements: [
@@ -47,8 +47,8 @@ test("a child's year: today waits, holidays and weekends are left out, a reason 
   const noted = { date: '2026-03-13', reason: null, justified: false };
   expect(childDays({ ...year, absences: [noted] }).at(-1)).toMatchObject({ status: 'absent' });
   // Here from the 10th to the 12th: who came to try, or was noted as absent, counts even so.
-  const here = new Set(datesBetween('2026-03-10', '2026-03-12'));
-  const late = childDays({ ...year, here, absences: year.absences.slice(1, 2) });
+  const expected = new Set(datesBetween('2026-03-10', '2026-03-12'));
+  const late = childDays({ ...year, expected, absences: year.absences.slice(1, 2) });
   expect(late.map(({ date }) => date.slice(-2))).toEqual(['02', '03', '05', '10']);
   expect(keyFigures(days)).toMatchObject({
     openDays: 6,
@@ -74,7 +74,7 @@ test('who was collected had come, unless an absence was noted', () => {
   const days = childDays({
     range,
     today: '2026-03-09',
-    here: new Set(week),
+    expected: new Set(week),
     schedule: settings.schedule,
     openDays: new Set(week),
     movements: [left(week[0]!), left(week[1]!), left(week[2]!, 'ABSENT_JOUR')],
@@ -111,7 +111,7 @@ test("a member's month and year read the same clock differently", () => {
       clock('arrivee', '2026-03-08T10:00:00+00:00'),
     ],
     absences: [{ date: '2026-03-06', reason: 'Formation' }],
-    here: new Set(datesBetween(range.from, range.to)),
+    expected: new Set(datesBetween(range.from, range.to)),
   };
   const month = staffDays(range, today, settings, records);
   const seen = (days: { date: string; status: string; duration_min: number | null }[]) =>
@@ -142,7 +142,7 @@ test("a member's month and year read the same clock differently", () => {
   expect(seen(year).at(-1)).toEqual(['09', 'absent', null]);
   expect(keyFigures(year)).toMatchObject({ openDays: 6, rate: 50 });
   // Away all the time: what she has clocked or justified stands, and nothing else.
-  const away = staffDays(range, today, settings, { ...records, here: new Set() });
+  const away = staffDays(range, today, settings, { ...records, expected: new Set() });
   expect(seen(staffYear(away, today)).map(([date]) => date)).toEqual(['02', '03', '05', '06']);
 });
 

@@ -87,7 +87,7 @@ export function childDays(year: {
   range: Range;
   today: string;
   /** The days on which the child was expected, if the school was open. */
-  here: ReadonlySet<string>;
+  expected: ReadonlySet<string>;
   schedule: AttendanceSettings['schedule'];
   openDays: Set<string>;
   movements: {
@@ -124,7 +124,7 @@ export function childDays(year: {
     const missed = (status: PresenceStatus) => [
       { date, status, check_in: null, check_out: null, duration_min: null, reason },
     ];
-    if (!absence && !year.here.has(date)) return [];
+    if (!absence && !year.expected.has(date)) return [];
     if (date === year.today) {
       if (!absence) return missed('pending');
     } else if (!year.openDays.has(date)) return [];
@@ -149,7 +149,7 @@ export type Clocked = {
   events: ClockEvent[];
   absences: { date: string; reason: string }[];
   /** The days on which the member was expected, if the school was open. */
-  here: ReadonlySet<string>;
+  expected: ReadonlySet<string>;
 };
 
 const wholeMinutes = (instant: string) => Math.floor(Date.parse(instant) / 60_000);
@@ -159,7 +159,7 @@ export function staffDays(
   range: Range,
   today: string,
   settings: Pick<AttendanceSettings, 'tz' | 'schedule' | 'lateGrace'>,
-  { events, absences, here }: Clocked,
+  { events, absences, expected }: Clocked,
 ): StaffMonthDay[] {
   const { tz, schedule } = settings;
   const arrivals = new Map<string, ClockEvent>();
@@ -181,7 +181,7 @@ export function staffDays(
       if (date > today) return 'future';
       if (!scheduled_open) return 'closed';
       if (check_in) return check_in > lateAfter(date, settings) ? 'late' : 'present';
-      if (!here.has(date) && !reasons.has(date)) return 'closed';
+      if (!expected.has(date) && !reasons.has(date)) return 'closed';
       if (date === today) return 'pending';
       return reasons.has(date) ? 'absent_justified' : 'absent';
     };

@@ -1,4 +1,4 @@
-import { fetchDaysHere } from './attendance';
+import { fetchExpectedDays } from './attendance';
 import { YEAR } from './classes';
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
@@ -36,7 +36,7 @@ export const fetchStaffById = (userId: string) =>
     supabase.from('users').select(`${MEMBER}, civility, access_scope`).eq('id', userId).single(),
   );
 
-/** Who is active, and whether they were here by the day that is given. */
+/** Who is active, and whether they were expected on the day that is given. */
 export async function fetchAllStaff(schoolId: string, day?: string) {
   const staff = await mapped(
     wrap(
@@ -49,12 +49,12 @@ export async function fetchAllStaff(schoolId: string, day?: string) {
         .order('first_name'),
     ),
     (rows) =>
-      rows.map(({ roles, ...person }) => ({ ...person, role_name: roles.name, here: true })),
+      rows.map(({ roles, ...person }) => ({ ...person, role_name: roles.name, expected: true })),
   );
   if (staff.error !== null || !day) return staff;
   const ids = staff.data.map(({ id }) => id);
-  return mapped(fetchDaysHere(ids, day, day), (days) =>
-    staff.data.map((person) => ({ ...person, here: days.get(person.id)?.has(day) ?? false })),
+  return mapped(fetchExpectedDays(ids, day, day), (days) =>
+    staff.data.map((person) => ({ ...person, expected: days.get(person.id)?.has(day) ?? false })),
   );
 }
 

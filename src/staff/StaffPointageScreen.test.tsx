@@ -18,14 +18,20 @@ jest.mock('@/data/staff');
 jest.mock('@/data/staffClock');
 
 const OPEN = { open: true, from: '08:00' };
-const SALMA = { id: 'salma', first_name: 'Salma', last_name: 'Berrada', role_name: '', here: true };
+const SALMA = {
+  id: 'salma',
+  first_name: 'Salma',
+  last_name: 'Berrada',
+  role_name: '',
+  expected: true,
+};
 const read = { staff: () => ok([SALMA]), clockIns: () => ok([]) };
 
 test.each([
   ['everything', read, 'Salma Berrada', 'Tous 1'],
   [
     'nobody here yet',
-    { ...read, staff: () => ok([{ ...SALMA, here: false }]) },
+    { ...read, staff: () => ok([{ ...SALMA, expected: false }]) },
     'Aucun pointage ce jour',
     'Tous 0',
   ],

@@ -17,7 +17,7 @@ function dayOf(date: string, moments: Moment[], people = ['Amal', 'Badr']) {
       avatar_url: null,
       civility: null,
       role_name: first_name === 'Amal' ? 'Educatrice' : 'Comptable',
-      here: true,
+      expected: true,
     })),
     moments.map(([user_id, type, time]) => ({
       user_id,

@@ -35,7 +35,7 @@ function peopleOfDay(staff: readonly Person[], clockIns: readonly ClockIn[]): Pe
   for (const { user_id, user } of clockIns) {
     if (people.has(user_id) || !user) continue;
     const { role, ...person } = user;
-    people.set(user_id, { ...person, id: user_id, role_name: role?.name ?? '', here: true });
+    people.set(user_id, { ...person, id: user_id, role_name: role?.name ?? '', expected: true });
   }
   if (people.size === staff.length) return [...staff];
   return [...people.values()].sort((a, b) =>
@@ -61,7 +61,7 @@ export function staffOfDay(
     const late = arr !== null && limit !== null && arr > limit;
     return {
       ...person,
-      here: person.here || own.length > 0,
+      expected: person.expected || own.length > 0,
       status: arr === null ? 'absent' : late ? 'late' : 'present',
       arr,
       dep: timeOf(departure),
@@ -88,9 +88,9 @@ const MEANS: Record<StaffFilter, readonly StaffStatus[]> = {
   absent: ['absent'],
 };
 
-/** Of those who were here by that day. */
+/** Of those who were expected that day. */
 export const filterStaff = (staff: readonly StaffDay[], filter: StaffFilter) =>
-  staff.filter(({ here, status }) => here && MEANS[filter].includes(status));
+  staff.filter(({ expected, status }) => expected && MEANS[filter].includes(status));
 
 /** By name and role. */
 export function findStaff(staff: readonly StaffDay[], query: string) {

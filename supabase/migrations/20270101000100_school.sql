@@ -206,7 +206,7 @@ $$;
 
 -- Whether this row stands already. Refuses CANCELLED_SINCE when it no longer counts: the phone sends the row of that id
 -- once more, under a new one. Refuses ALREADY_SENT when it stands with other content than the columns given here.
-create function private.arrived(p_table regclass, p_id uuid, p_content jsonb) returns boolean
+create function private.already_stored(p_table regclass, p_id uuid, p_content jsonb) returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
   standing jsonb;
@@ -230,8 +230,8 @@ create function private.once() returns trigger
 language plpgsql set search_path = '' as $$
 begin
   if current_user = 'authenticated'
-     and private.arrived(tg_relid, new.id, (select jsonb_object_agg(key, value) from jsonb_each(to_jsonb(new))
-                                            where key = any (tg_argv))) then
+     and private.already_stored(tg_relid, new.id, (select jsonb_object_agg(key, value) from jsonb_each(to_jsonb(new))
+                                                   where key = any (tg_argv))) then
     return null;
   end if;
   return new;

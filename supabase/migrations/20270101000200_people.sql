@@ -388,7 +388,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   member uuid := p_member ->> 'id';
 begin
-  if private.arrived('private.accounts', member, jsonb_build_object('auth_id', p_member -> 'auth_id')) then
+  if private.already_stored('private.accounts', member, jsonb_build_object('auth_id', p_member -> 'auth_id')) then
     return;
   end if;
   insert into private.accounts (

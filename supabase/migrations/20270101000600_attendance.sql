@@ -196,10 +196,10 @@ create trigger accounts_note_closure after update of status on private.accounts
   for each row when ((new.status = 'actif') <> (old.status = 'actif'))
   execute function private.note_closure();
 
--- The days on which each of these people was here, came or not: a child's for whoever may see the child, a member's for
--- that member and the direction. A child is here from its enrolment on, a member from the first day of work with an
+-- The days on which each of these people is expected: a child's for whoever may see the child, a member's for that
+-- member and the direction. A child is expected from its enrolment on, a member from the first day of work with an
 -- account, both without the days from leaving to coming back. Phones ahead of the school's clock learn of tomorrow.
-create function public.days_here(p_people uuid[], p_from date, p_to date) returns table (person uuid, days date[])
+create function public.expected_days(p_people uuid[], p_from date, p_to date) returns table (person uuid, days date[])
 language sql stable security definer set search_path = '' as $$
   with people (id, created_at, hire_date) as (
     select id, created_at, null::date from public.students
@@ -227,7 +227,7 @@ language sql stable security definer set search_path = '' as $$
                   where school_id = (select private.my_school())) s (timezone, today)
   where p.id = any (p_people)
 $$;
-grant execute on function public.days_here to authenticated;
+grant execute on function public.expected_days to authenticated;
 
 -- A member's clock-ins of one day, as the school's clock counts days.
 create function private.staff_day(member uuid, day date) returns setof public.staff_attendance
@@ -257,7 +257,7 @@ begin
   if p_type is null or p_type not in ('arrivee', 'depart') then
     perform private.refuse('BAD_TYPE', 'Pointage inconnu');
   end if;
-  if private.arrived('public.staff_attendance', p_id, jsonb_build_object('user_id', member, 'type', p_type)) then
+  if private.already_stored('public.staff_attendance', p_id, jsonb_build_object('user_id', member, 'type', p_type)) then
     return (select jsonb_build_object('in_zone', in_zone, 'distance_m', distance_m)
             from public.staff_attendance where id = p_id);
   end if;

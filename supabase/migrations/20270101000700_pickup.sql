@@ -111,7 +111,7 @@ $$;
 create function private.handed_over(p_id uuid, p_content jsonb, day date) returns boolean
 language plpgsql security definer set search_path = '' as $$
 begin
-  if not private.arrived('public.pickup_log', p_id, p_content) then
+  if not private.already_stored('public.pickup_log', p_id, p_content) then
     return false;
   elsif not private.has_left((select student_id from public.pickup_log where id = p_id), day) then
     perform private.refuse('CANCELLED_SINCE', p_id::text);

@@ -631,7 +631,7 @@ begin
         and not exists (select from public.students where id = p_student_id and family_id = p_family_id) then
     perform private.deny();
   end if;
-  if not private.arrived(
+  if not private.already_stored(
     'public.invoices', p_id,
     jsonb_build_object('family_id', p_family_id, 'student_id', p_student_id, 'total_mad', round(p_total_mad, 2),
                        'period', p_period, 'due_date', p_due_date, 'notes', nullif(btrim(p_notes), ''))
@@ -707,10 +707,10 @@ begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_received_by);
-  if private.arrived('public.payments', p_id,
-                     jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
-                                        'payment_date', day, 'reference', p_reference, 'notes', p_notes,
-                                        'received_by', p_received_by)) then
+  if private.already_stored('public.payments', p_id,
+                            jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
+                                               'payment_date', day, 'reference', p_reference, 'notes', p_notes,
+                                               'received_by', p_received_by)) then
     return jsonb_build_object('payment_id', p_id);
   end if;
   perform private.check_payment(p_invoice_id, p_family_id, amount, p_method, false);
@@ -738,10 +738,11 @@ begin
   if not exists (select from private.my_families() id where id = p_family_id) then
     perform private.deny();
   end if;
-  if private.arrived('public.payments', p_id,
-                     jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
-                                        'reference', p_reference, 'notes', p_notes,
-                                        'receipt_url', nullif(p_receipt_url, ''), 'declared_by', p_declared_by)) then
+  if private.already_stored('public.payments', p_id,
+                            jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
+                                               'reference', p_reference, 'notes', p_notes,
+                                               'receipt_url', nullif(p_receipt_url, ''),
+                                               'declared_by', p_declared_by)) then
     return jsonb_build_object('payment_id', p_id);
   end if;
   if not (select parent_payment_declaration_enabled from public.school_config where school_id = p_school_id) then

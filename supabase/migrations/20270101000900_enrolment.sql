@@ -305,15 +305,15 @@ begin
     perform private.deny();
   end if;
   perform private.must_be_school(p_school_id);
-  if private.arrived('public.students', p_id,
-                     jsonb_build_object('school_id', p_school_id, 'class_id', p_class_id,
-                                        'first_name', btrim(p_first_name), 'last_name', btrim(p_last_name),
-                                        'birth_date', p_birth_date, 'gender', p_gender, 'photo_url', p_photo_url,
-                                        'pe_profile', coalesce(p_pe_profile, '{}'),
-                                        'documents', private.without_tokens(p_documents))) then
+  if private.already_stored('public.students', p_id,
+                            jsonb_build_object('school_id', p_school_id, 'class_id', p_class_id,
+                                               'first_name', btrim(p_first_name), 'last_name', btrim(p_last_name),
+                                               'birth_date', p_birth_date, 'gender', p_gender, 'photo_url', p_photo_url,
+                                               'pe_profile', coalesce(p_pe_profile, '{}'),
+                                               'documents', private.without_tokens(p_documents))) then
     select * into child from public.students where id = p_id;
     select id into invoice from public.invoices where student_id = p_id order by created_at limit 1;
-    perform private.arrived(
+    perform private.already_stored(
       'public.families', child.family_id,
       case when p_use_existing then jsonb_build_object('id', p_family_id)
            else jsonb_build_object('father_name', p_father_name, 'mother_name', p_mother_name,
@@ -322,7 +322,8 @@ begin
       || case when p_use_existing and concat(btrim(p_emergency_contact), btrim(p_emergency_phone)) = '' then '{}'
               else jsonb_build_object('emergency_contact', p_emergency_contact, 'emergency_phone', p_emergency_phone,
                                       'emergency_relation', p_emergency_relation) end);
-    if private.arrived('public.health_records', (select id from public.health_records where student_id = p_id), p_health)
+    if private.already_stored('public.health_records',
+                              (select id from public.health_records where student_id = p_id), p_health)
          <> (p_health is not null)
        or array(select fee_type_id from public.student_services where student_id = p_id order by 1)
          <> array(select id from public.fee_types
@@ -330,7 +331,7 @@ begin
                   order by 1) then
       perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
     end if;
-    perform private.arrived('public.invoices', id, jsonb_build_object('total_mad', round(p_invoice_total, 2)))
+    perform private.already_stored('public.invoices', id, jsonb_build_object('total_mad', round(p_invoice_total, 2)))
     from public.invoices where id = invoice and status <> 'annule';
     return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);
   end if;
@@ -388,8 +389,8 @@ begin
   where id = p_dossier_id and school_id = private.my_school() for no key update;
   if not found then
     perform private.refuse('DOSSIER_NOT_FOUND', 'Dossier introuvable');
-  elsif private.arrived('public.students', p_id,
-                        jsonb_build_object('id', dossier.student_id, 'class_id', p_class_id)) then
+  elsif private.already_stored('public.students', p_id,
+                               jsonb_build_object('id', dossier.student_id, 'class_id', p_class_id)) then
     return jsonb_build_object('invoice_id', dossier.invoice_id);
   elsif dossier.status = 'valide' then
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');
@@ -455,9 +456,9 @@ begin
   perform private.must_be_direction();
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_withdrawn_by);
-  if private.arrived('public.student_withdrawals', p_id,
-                     jsonb_build_object('student_id', p_student_id, 'reason', p_reason,
-                                        'effective_date', p_effective_date, 'withdrawn_by', p_withdrawn_by)) then
+  if private.already_stored('public.student_withdrawals', p_id,
+                            jsonb_build_object('student_id', p_student_id, 'reason', p_reason,
+                                               'effective_date', p_effective_date, 'withdrawn_by', p_withdrawn_by)) then
     return;
   end if;
   -- Of two children who leave at once, the second is the last one.

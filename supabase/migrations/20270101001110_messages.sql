@@ -337,9 +337,9 @@ begin
   if coalesce(btrim(p_body), '') = '' and coalesce(cardinality(p_attachments), 0) = 0 then
     perform private.refuse('EMPTY_MESSAGE', 'Écrivez un message');
   end if;
-  if private.arrived('public.private_messages', p_id,
-                     jsonb_build_object('sender_id', p_sender_id, 'recipient_id', p_recipient_id,
-                                        'body', coalesce(btrim(p_body), ''), 'attachment_urls', p_attachments)) then
+  if private.already_stored('public.private_messages', p_id,
+                            jsonb_build_object('sender_id', p_sender_id, 'recipient_id', p_recipient_id,
+                                               'body', coalesce(btrim(p_body), ''), 'attachment_urls', p_attachments)) then
     return;
   end if;
   if exists (select from private.accounts where id in (p_sender_id, p_recipient_id) and status <> 'actif') then

@@ -215,12 +215,12 @@ begin
     end if;
   end if;
   if p_id is null
-     and private.arrived('public.announcements', p_new_id,
-                         jsonb_build_object('author_id', private.me(), 'title', btrim(p_title), 'body', btrim(p_body),
-                                            'announcement_type', p_type, 'cover_photo_url', p_cover_photo_url,
-                                            'attachment_urls', p_attachment_urls,
-                                            'allow_comments', coalesce(p_allow_comments, true),
-                                            'is_published', coalesce(p_publish, false))) then
+     and private.already_stored('public.announcements', p_new_id,
+                                jsonb_build_object('author_id', private.me(), 'title', btrim(p_title), 'body', btrim(p_body),
+                                                   'announcement_type', p_type, 'cover_photo_url', p_cover_photo_url,
+                                                   'attachment_urls', p_attachment_urls,
+                                                   'allow_comments', coalesce(p_allow_comments, true),
+                                                   'is_published', coalesce(p_publish, false))) then
     if array(select unnest(targets) order by 1)
        <> array(select class_id from public.announcement_classes where announcement_id = p_new_id order by 1) then
       perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');

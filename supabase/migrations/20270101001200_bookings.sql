@@ -543,8 +543,8 @@ declare
   config public.school_config;
   meal   public.meal_reservations;
 begin
-  if private.arrived('public.meal_reservations', p_id,
-                     jsonb_build_object('student_id', child.id, 'date', p_date, 'reserved_by', private.me())) then
+  if private.already_stored('public.meal_reservations', p_id,
+                            jsonb_build_object('student_id', child.id, 'date', p_date, 'reserved_by', private.me())) then
     select * into meal from public.meal_reservations where id = p_id;
     return meal;
   end if;
@@ -716,7 +716,7 @@ begin
   for monday, week in
     select start, coalesce(id, gen_random_uuid()) from unnest(p_week_starts, p_ids) wanted (start, id)
   loop
-    continue when private.arrived(
+    continue when private.already_stored(
       'public.meal_week_bookings', week,
       jsonb_build_object('student_id', child.id, 'week_start', monday, 'reserved_by', private.me()));
     if extract(isodow from monday) is distinct from 1 then
@@ -832,9 +832,9 @@ begin
   if not private.is_direction() and child.id not in (select private.my_children()) then
     perform private.deny();
   end if;
-  if private.arrived('public.garde_reservations', p_id,
-                     jsonb_build_object('student_id', child.id, 'garde_slot_id', p_slot, 'date', p_date,
-                                        'reserved_by', private.me())) then
+  if private.already_stored('public.garde_reservations', p_id,
+                            jsonb_build_object('student_id', child.id, 'garde_slot_id', p_slot, 'date', p_date,
+                                               'reserved_by', private.me())) then
     select * into booking from public.garde_reservations where id = p_id;
     return booking;
   end if;

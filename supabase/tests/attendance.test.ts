@@ -204,7 +204,9 @@ test('nobody is expected before coming to the school, nor from leaving to coming
   /** The days ago on which the person was here. */
   const here = async (client: typeof direction, person: string) => {
     const range = { p_from: ago(45), p_to: today };
-    const { data } = await client.rpc('days_here', { p_people: [person], ...range }).throwOnError();
+    const { data } = await client
+      .rpc('expected_days', { p_people: [person], ...range })
+      .throwOnError();
     return data[0]?.days.map((day) => (Date.parse(today) - Date.parse(day)) / 86_400_000);
   };
 

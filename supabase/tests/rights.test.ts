@@ -248,8 +248,8 @@ create_notification               D
 create_occasional_garde_and_bill  Dp
 create_occasional_meal_and_bill   DSAETP
 create_student_enrollment         DSA
-days_here                         DSAETp
 execute_promotion                 D
+expected_days                     DSAETp
 fetch_pending_payments_with_types D
 get_app_update_policy             DSAETP
 get_cantine_booking_context       DSAETp

@@ -53,14 +53,14 @@ export const StaffDayRow = memo(function StaffDayRow({
   );
 });
 
-function Pill({ person: { here, status, arr }, open }: Pick<Props, 'person' | 'open'>) {
+function Pill({ person: { expected, status, arr }, open }: Pick<Props, 'person' | 'open'>) {
   const { t } = useTranslation();
   const [text, color] =
     status === 'present'
       ? [arr, T.green]
       : status === 'late'
         ? [t('pointageStaff.retard'), T.orange]
-        : open && here
+        : open && expected
           ? [t('pointageStaff.absent'), T.red]
           : ['—', T.placeholder];
   return (
