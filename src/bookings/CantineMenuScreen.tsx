@@ -62,7 +62,7 @@ export function CantineMenuScreen() {
     [monday],
   );
   const reloading = { reload: load.reload, reloadAlways: true };
-  const { running, run } = useOneAction(reloading);
+  const { running, run, unanswered } = useOneAction(reloading);
   const [problem, setProblem] = useState<string | null>(null);
   const asked = useOneAction({ ...reloading, tell: setProblem });
   const ask = (about: typeof asking) => {
@@ -80,7 +80,7 @@ export function CantineMenuScreen() {
   const published = rows.some((row) => row.is_published);
   const stored = dates.map((date) => dishesOf(rows, date));
   const days = stored.map((dishes, index) => ({ ...dishes, ...typed?.[index] }));
-  const changed = JSON.stringify(days) !== JSON.stringify(stored);
+  const changed = (typed !== null && unanswered) || JSON.stringify(days) !== JSON.stringify(stored);
 
   const move = (weeks: 1 | -1) => {
     setTyped(null);

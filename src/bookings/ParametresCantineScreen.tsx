@@ -50,21 +50,17 @@ const changesIn = (typed: Partial<Form>, stored: Form): Partial<Form> =>
 export function ParametresCantineScreen() {
   const { t } = useTranslation();
   const load = useLoad(async () => fetchCantineConfig(getSchoolId()), []);
-  const { running, run } = useOneAction({ title: t('cantine.configTitle') });
+  const { running, run, unanswered } = useOneAction({ title: t('cantine.configTitle') });
   const [typed, setTyped] = useState<Partial<Form>>({});
   /** In the words in which it was typed, until the settings are read again. */
   const [saved, setSaved] = useState<{ over: CantineConfig | undefined; form: Form } | null>(null);
   const read = useMemo(() => load.data && formOf(load.data), [load.data]);
   const stored = saved && saved.over === load.data ? saved.form : read;
   const form = stored && { ...stored, ...typed };
-  /** Over which a save was tried: it may have arrived without an answer, and what is put back is stored too. */
-  const [tried, setTried] = useState<Form>();
-  const changed =
-    !!stored && (stored === tried || Object.keys(changesIn(typed, stored)).length > 0);
+  const changed = !!stored && (unanswered || Object.keys(changesIn(typed, stored)).length > 0);
   const change = (values: Partial<Form>) => setTyped(changesIn({ ...typed, ...values }, stored!));
 
-  const save = () => {
-    setTried(stored);
+  const save = () =>
     run(
       'save',
       async () =>
@@ -90,7 +86,6 @@ export function ParametresCantineScreen() {
         }),
       { success: t('journal.enregistre') },
     );
-  };
 
   return (
     <AboveKeyboard>

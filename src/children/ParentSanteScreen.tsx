@@ -62,8 +62,11 @@ export function ParentSanteScreen() {
       {load.data && editing ? (
         <Form
           {...load.data}
-          onClose={() => setEditing(false)}
-          onSaved={load.reload}
+          onClose={() => {
+            setEditing(false);
+            // Also after "cancel": a save without an answer may have arrived.
+            load.reload();
+          }}
           vaccinations={vaccinations}
         />
       ) : (
@@ -183,19 +186,12 @@ function Facts({ record }: { record: HealthRecord | null }) {
 
 type FormProps = File & {
   onClose: () => void;
-  onSaved: () => void;
   vaccinations: React.ReactNode;
 };
 
-function Form({ record, child, onClose, onSaved, vaccinations }: FormProps) {
+function Form({ record, child, onClose, vaccinations }: FormProps) {
   const { t } = useTranslation();
   const { form, setForm, problem, saving, save } = useHealthForm(child.id, record);
-  const handleSave = () =>
-    save(() => {
-      onClose();
-      onSaved();
-    });
-
   return (
     <FormScroll
       inert={saving}
@@ -214,7 +210,7 @@ function Form({ record, child, onClose, onSaved, vaccinations }: FormProps) {
             <Button
               label={t('common.save')}
               loading={saving}
-              onPress={handleSave}
+              onPress={() => save(onClose)}
               style={styles.save}
             />
           </View>

@@ -73,8 +73,8 @@ type Options = {
 
 /**
  * Loads what a screen shows: when it opens, each time it comes back into sight or the phone wakes up
- * with it, and anew when a dependency changes. So it does when a sheet over it closes in which something was
- * sent without an answer. Only the newest request counts.
+ * with it, when a sheet over it closes after something was sent without an answer, and anew when a
+ * dependency changes. Only the newest request counts.
  *
  *     const children = useLoad(() => fetchStudentsByClass(classId), [classId]);
  *     const day = useLoad(() => ({ meals: fetchMeals(date), naps: fetchNaps(date) }), [date]);
