@@ -119,7 +119,7 @@ export const validateDossierAndInvoice = (validation: {
   period: string;
   dueDate: string;
   notes?: string | null;
-  updatedAt?: string | null;
+  updatedAt: string | null;
 }) =>
   record<{ invoice_id: string | null }>(
     supabase.rpc('rpc_validate_dossier_and_invoice', {
@@ -141,9 +141,9 @@ export const validateDossier = (
   dossierId: string,
   classId: string,
   validatedBy: string,
-  services: string[] = [],
-  id?: string,
-  updatedAt?: string | null,
+  services: string[],
+  id: string | undefined,
+  updatedAt: string | null,
 ) =>
   record<{ invoice_id: null }>(
     supabase.rpc('validate_dossier', {

@@ -52,7 +52,7 @@ export const createInvoice = (invoice: {
  * The backend refuses one with confirmed payments. `shown` is what the person decided on: another
  * booking may have come to the invoice since, and would be given away with it.
  */
-export async function cancelInvoice(invoiceId: string, shown?: { total_mad: number }) {
+export async function cancelInvoice(invoiceId: string, shown: { total_mad: number } | undefined) {
   const invoice = () => supabase.from('invoices').select('id').eq('id', invoiceId);
   const cancelled = await orStands(
     changed(

@@ -2,7 +2,10 @@ import { newId } from '@/device/newId';
 
 import { cancelledId, isAlreadySent } from './errors';
 
-/** The id of a new row: the same at each try, until one succeeded. Several rows need a name each. */
+/**
+ * The id of a new row: the same at each try, until one succeeded. Several rows need a name each, and so does one
+ * in whose place another can be chosen between two tries, like a photo.
+ */
 export type IdOf = (row?: string) => string;
 
 /**

@@ -153,7 +153,7 @@ test('an invoice is declared, confirmed, paid, taken back and cancelled', async 
   );
   const rest = await read(createPaymentRecord({ ...payment, amount_mad: 600 }));
   expect(await state()).toBe('paye');
-  expect(await refusal(cancelInvoice(invoice.id))).toBe(
+  expect(await refusal(cancelInvoice(invoice.id, { total_mad }))).toBe(
     "Impossible d'annuler une facture avec des paiements confirmés",
   );
   for (const { id } of [rest, declared]) expect((await cancelPayment(id)).error).toBeNull();
@@ -340,7 +340,7 @@ test('a file is corrected, validated and closed; the child waits for its payment
   expect(await (await fetch(await signedAfresh(scan))).text()).toBe('scan');
   await read(requestDossierCorrection(dossier.id, 'Carnet illisible'));
   await enter('parent@autre');
-  await read(submitDossier(dossier.id));
+  const { updated_at } = await read(submitDossier(dossier.id));
   await enter('directrice@autre');
   const { invoice_id } = await read(
     validateDossierAndInvoice({
@@ -352,6 +352,7 @@ test('a file is corrected, validated and closed; the child waits for its payment
       totalMad: 500,
       period: '2031-04',
       dueDate: '2031-04-28',
+      updatedAt: updated_at,
     }),
   );
   expect(await refusal(rejectDossier(dossier.id))).toBe("Ce dossier n'attend plus de décision");

@@ -84,6 +84,7 @@ export { type Load, useLoad } from './useLoad';
 export { useMyClasses } from './useMyClasses';
 export { useNow } from './useNow';
 export { type IdOf, useOneAction } from './useOneAction';
+export { useOnOpening } from './useOnOpening';
 export { useRowActions } from './useRowActions';
 export { useOpen } from './useOpen';
 export { usePages } from './usePages';

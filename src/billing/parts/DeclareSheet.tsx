@@ -14,6 +14,7 @@ import {
   SourceTile,
   SumField,
   useOneAction,
+  useOnOpening,
 } from '@/ui';
 
 import { readAmount } from '../amounts';
@@ -65,14 +66,10 @@ export function DeclareSheet({
   const sending = useOneAction({ tell: setProblem, reload });
   const change = (part: Partial<Declaration>) => setForm((now) => ({ ...now, ...part }));
 
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
-    if (visible) {
-      setForm(blank(undeclared));
-      setProblem(null);
-    }
-  }
+  useOnOpening(visible, () => {
+    setForm(blank(undeclared));
+    setProblem(null);
+  });
 
   const pick = (source: ReceiptSource) =>
     picking.run('pick', () => pickReceipt(source), {

@@ -8,7 +8,16 @@ import { mapped } from '@/data/result';
 import { fetchRow } from '@/data/saveTyped';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { Field, FormSheet, type IdOf, Pills, SumField, useOneAction, useRowForm } from '@/ui';
+import {
+  Field,
+  FormSheet,
+  type IdOf,
+  Pills,
+  SumField,
+  useOneAction,
+  useOnOpening,
+  useRowForm,
+} from '@/ui';
 
 import { readAmount, readPrice } from '../amounts';
 import type { Level } from '../feeGrid';
@@ -36,15 +45,11 @@ export function PriceSheet({ visible, price, missing, onClose, reload }: Props) 
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
-    if (visible) {
-      fill(formOf(price?.fee));
-      setLevelId(missing[0]?.id);
-      setProblem(null);
-    }
-  }
+  useOnOpening(visible, () => {
+    fill(formOf(price?.fee));
+    setLevelId(missing[0]?.id);
+    setProblem(null);
+  });
 
   // A price may be taken back to nothing, but none begins there.
   const amount = price?.fee ? readPrice(form.amount) : readAmount(form.amount);

@@ -23,6 +23,7 @@ import {
   TextField,
   Toggle,
   useOneAction,
+  useOnOpening,
   useRowForm,
 } from '@/ui';
 
@@ -58,14 +59,10 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
-    if (visible) {
-      fill(formOf(rule));
-      setProblem(null);
-    }
-  }
+  useOnOpening(visible, () => {
+    fill(formOf(rule));
+    setProblem(null);
+  });
 
   function save() {
     const fields = reductionOfForm(form);

@@ -9,7 +9,7 @@ import { fetchStudents } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
-import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction } from '@/ui';
+import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction, useOnOpening } from '@/ui';
 
 import { fetchYearId } from '../childToBook';
 import type { DaySlot } from '../gardeDay';
@@ -45,14 +45,10 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
     };
   }, []);
 
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
-    if (visible) {
-      setSearch(null);
-      setProblem(null);
-    }
-  }
+  useOnOpening(visible, () => {
+    setSearch(null);
+    setProblem(null);
+  });
 
   const close = () => {
     answers.forget();

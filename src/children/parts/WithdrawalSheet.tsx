@@ -6,7 +6,16 @@ import { localDay } from '@/data/day';
 import { withdrawStudent } from '@/data/enrolment';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { R, T } from '@/theme/tokens';
-import { DatePickerField, Field, FormSheet, Pills, TextField, useNow, useSave } from '@/ui';
+import {
+  DatePickerField,
+  Field,
+  FormSheet,
+  Pills,
+  TextField,
+  useNow,
+  useOnOpening,
+  useSave,
+} from '@/ui';
 
 import type { ChildDetail } from '../childFacts';
 import { isNamedSo } from '../childSettings';
@@ -39,12 +48,10 @@ export function WithdrawalSheet({ visible, child, onClose }: Props) {
   });
 
   // The rest stays as it was chosen.
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
+  useOnOpening(visible, () => {
     setTyped('');
     setProblem(null);
-  }
+  });
 
   const { id, first_name } = child;
   const named = isNamedSo(typed, first_name);

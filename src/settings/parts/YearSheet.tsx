@@ -5,7 +5,15 @@ import { mapped } from '@/data/result';
 import { fetchRow } from '@/data/saveTyped';
 import { createSchoolYear, type SchoolYear, updateSchoolYear } from '@/data/schoolYears';
 import { getSchoolId } from '@/session/useAuth';
-import { DatePickerField, Field, FormSheet, TextField, useOneAction, useRowForm } from '@/ui';
+import {
+  DatePickerField,
+  Field,
+  FormSheet,
+  TextField,
+  useOneAction,
+  useOnOpening,
+  useRowForm,
+} from '@/ui';
 
 type Props = {
   visible: boolean;
@@ -30,14 +38,10 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
   const { running, run } = useOneAction({ reload, tell: setProblem });
   const { form, change, fill, store } = useRowForm(formOf(year), [['start_date', 'end_date']]);
 
-  const [shown, setShown] = useState(visible);
-  if (shown !== visible) {
-    setShown(visible);
-    if (visible) {
-      fill(formOf(year));
-      setProblem(null);
-    }
-  }
+  useOnOpening(visible, () => {
+    fill(formOf(year));
+    setProblem(null);
+  });
 
   const type = (part: Partial<typeof form>) => {
     change(part);
