@@ -2758,6 +2758,8 @@ export type Database = {
           fee_type_id: string
           id: string
           is_active: boolean
+          off_months: string[]
+          off_since: string | null
           school_id: string
           school_year_id: string
           service: string
@@ -2768,6 +2770,8 @@ export type Database = {
           fee_type_id: string
           id?: never
           is_active?: boolean
+          off_months?: never
+          off_since?: never
           school_id: string
           school_year_id: string
           service: string
@@ -2778,6 +2782,8 @@ export type Database = {
           fee_type_id?: string
           id?: never
           is_active?: boolean
+          off_months?: never
+          off_since?: never
           school_id?: string
           school_year_id?: string
           service?: string

@@ -54,6 +54,9 @@ create table public.student_services (
   service        text not null,
   fee_type_id    uuid not null,
   is_active      boolean not null default true,
+  off_since      date,
+  -- Whole months without it, before it was switched on again.
+  off_months     text[] not null default '{}',
   created_at     timestamptz not null default clock_timestamp(),
   constraint student_services_student_id_fkey
     foreign key (school_id, student_id) references public.students (school_id, id),
@@ -262,13 +265,24 @@ create policy "staff switch canteen and childcare, direction and office every se
          and ((select private.is_direction() or private.is_office())
               or ((select private.is_staff()) and service in ('cantine', 'garde'))));
 
--- What is billed for a service is not a teacher's to change: she switches it on and off.
+-- What is billed for a service is not a teacher's to change: she switches it on and off. It is noted for which months it
+-- was off, so that no later run bills them.
 create function private.guard_service() returns trigger
 language plpgsql set search_path = '' as $$
+declare
+  today date := private.school_today(new.school_id);
 begin
   if current_user = 'authenticated' and not (private.is_direction() or private.is_office())
      and to_jsonb(new) - 'is_active' <> to_jsonb(old) - 'is_active' then
     perform private.deny();
+  end if;
+  if old.is_active and not new.is_active then
+    new.off_since := today;
+  elsif new.is_active and not old.is_active then
+    new.off_months := old.off_months || array(
+      select to_char(month, 'YYYY-MM')
+      from generate_series(date_trunc('month', old.off_since) + interval '1 month', today - interval '1 month',
+                           interval '1 month') month);
   end if;
   return new;
 end $$;
@@ -1137,6 +1151,7 @@ language sql stable security definer set search_path = '' as $$
            case when half then f.amount_mad_demi else f.amount_mad end as amount
     from public.students s
     join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
+                                      and month <> all (v.off_months)
     join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
     join public.level_fees f on f.fee_type_id = t.id and f.level_id = (select private.level_in(child, year))
     cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)

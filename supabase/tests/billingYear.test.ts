@@ -105,6 +105,19 @@ const enrolToPay = (student: string, name: string, month: string, prices: Record
     p_invoice_lines: Object.entries(prices).map(([name, price]) => line(name, price, [month])),
   });
 
+const switchCanteen = (student: string, is_active: boolean) =>
+  direction
+    .from('student_services')
+    .update({ is_active })
+    .match({ student_id: student, service: 'cantine' })
+    .throwOnError();
+const runByHand = async (month: string) => {
+  const { data } = await direction
+    .rpc('auto_generate_invoices', { p_school_id: school, p_period: month })
+    .throwOnError();
+  return (data as { invoices_created: number }).invoices_created;
+};
+
 const lunch = (date: string) => ({
   p_school_id: school,
   p_student_id: yasmine,
@@ -220,12 +233,7 @@ const days: Record<string, () => PromiseLike<unknown>> = {
       [1850],
     ),
   // The office runs the month once more.
-  '2027-02-05': async () => {
-    const { data } = await direction
-      .rpc('auto_generate_invoices', { p_school_id: school, p_period: '2027-02' })
-      .throwOnError();
-    assert.equal((data as { invoices_created: number }).invoices_created, 0);
-  },
+  '2027-02-05': async () => assert.equal(await runByHand('2027-02'), 0),
 
   // Invoiced on the last day of the month, which fails for one child.
   '2027-02-28': () => setting({ auto_invoice_day: 31 }),
@@ -333,6 +341,12 @@ const days: Record<string, () => PromiseLike<unknown>> = {
       where l.id = f.level_id and l.school_id = '${school}' and l.name = 'MS'
         and f.fee_type_id = '${fee('Cantine')}';
       update public.students set class_id = '${id(3, 202)}' where id = '${rania}'`),
+
+  // Yasmine eats at home in May, and the office runs that month once more when she is back.
+  '2027-04-25': () => switchCanteen(yasmine, false),
+  '2027-06-03': () => switchCanteen(yasmine, true),
+  '2027-06-04': async () =>
+    assert.deepEqual([await runByHand('2027-05'), await runByHand('2027-06')], [0, 1]),
 
   // Of May's invoices one is paid in part and one is declared in full.
   '2027-05-10': async () => {
@@ -451,7 +465,7 @@ test('a school year bills each fee of each month once, and every screen asks for
       ['Rania', 'Scolarité', whole],
       ['Wassim', 'Cantine', whole],
       ['Wassim', 'Scolarité', whole],
-      ['Yasmine', 'Cantine', '03 04 05 06 07'],
+      ['Yasmine', 'Cantine', '03 04 06 07'],
       ['Yasmine', 'Scolarité', whole],
     ],
   );

@@ -275,7 +275,7 @@ test('promotion never leaves a child without a class', async () => {
 test('teachers switch a child’s canteen and childcare, and change nothing else of the services', async () => {
   const { data: services } = await teacher
     .from('student_services')
-    .select()
+    .select('id, school_id, student_id, school_year_id, service, fee_type_id, is_active')
     .eq('student_id', child(5))
     .throwOnError();
   const switchable = async (client: typeof direction) => {
@@ -294,7 +294,7 @@ test('teachers switch a child’s canteen and childcare, and change nothing else
   assert.equal((await switchable(direction)).length, services.length);
   assert.deepEqual(await switchable(otherParent), []);
 
-  const { id: canteen, created_at: _, ...row } = services.find((one) => one.service === 'cantine')!;
+  const { id: canteen, ...row } = services.find((one) => one.service === 'cantine')!;
   const change = async (client: typeof direction, changes: object) =>
     refusal(
       await client

@@ -428,7 +428,7 @@ school_config          msg_parent_to_director msg_parent_to_teacher staff_specia
 school_years           name start_date end_date status closed_by
 schools                name address city phone email logo_url ice if_fiscal patente rc cnss
 student_absences       student_id date source justified reason
-student_services       student_id school_year_id service fee_type_id is_active
+student_services       student_id school_year_id service fee_type_id is_active off_since off_months
 students               school_year_id family_id class_id first_name last_name birth_date birth_place nationality
                        photo_url gender status pe_profile day_mode documents
 supply_request_marks   request_id family_id status marked_at
