@@ -72,5 +72,7 @@ test('a parent authorises somebody, who collects the child once', async () => {
 
   await signIn('parent2@ecole.test', 'Ecole2027');
   await expect(revokeAuthorization(id)).rejects.toThrow('PICKUP_NOT_ACTIVE');
+  await expect(revokeAuthorization(other.id)).rejects.toThrow('PICKUP_NOT_ACTIVE');
+  expect(await verifyToken(other.token)).toEqual({ valid: false, error: 'revoked' });
   expect(await getActiveAuthorizations(child)).toEqual([]);
 });

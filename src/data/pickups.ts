@@ -96,16 +96,19 @@ export type ActiveAuthorization = Awaited<
 const NOT_ACTIVE = 'PICKUP_NOT_ACTIVE';
 export const isNoLongerActive = (error: string | null) => !!error?.includes(NOT_ACTIVE);
 
-/** Refused like a hand-over when the authorisation has ended: the child may have been collected. */
+/**
+ * Refused like a hand-over when the authorisation has ended: the child may have been collected. One that a
+ * departure has ended does not come back with it.
+ */
 export async function revokeAuthorization(authorizationId: string): Promise<void> {
   const permits = () => supabase.from('pickup_authorizations');
-  const { error } = await changed(
+  const { data: revoked, error } = await changed(
     permits()
       .update({ status: 'revoked', revoked_at: new Date().toISOString() })
       .eq('id', authorizationId)
-      .eq('status', 'active')
-      .select('id'),
+      .select('departure_date'),
   );
+  if (revoked?.departure_date) throw new Error(NOT_ACTIVE);
   if (error === null) return;
   const { data: permit } = await permits().select('status').eq('id', authorizationId).maybeSingle();
   // Its answer got lost, or the other parent was faster.

@@ -256,7 +256,7 @@ begin
     perform from public.students where id = old.student_id for no key update;
     if not private.has_left(old.student_id, old.date) then
       update public.pickup_authorizations set status = 'active', departure_date = null
-      where student_id = old.student_id and departure_date = old.date;
+      where student_id = old.student_id and departure_date = old.date and status = 'expired';
     end if;
   end if;
   if private.me() is not null then

@@ -68,9 +68,10 @@ create policy "parents authorise for their children" on public.pickup_authorizat
   for insert to authenticated
   with check (created_by = (select auth.uid()) and student_id in (select private.my_children())
               and (photo_url is null or starts_with(private.signed_file(photo_url), 'pickup-photos/')));
-create policy "parents revoke what is still active" on public.pickup_authorizations
+create policy "parents revoke what counts, and what may count again" on public.pickup_authorizations
   for update to authenticated
-  using (school_id = (select private.my_school()) and status = 'active' and student_id in (select private.my_children()))
+  using (school_id = (select private.my_school()) and (status = 'active' or departure_date is not null)
+         and student_id in (select private.my_children()))
   with check (status = 'revoked');
 create trigger pickup_authorizations_once before insert on public.pickup_authorizations
   for each row execute function private.once(

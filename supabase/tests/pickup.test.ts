@@ -128,16 +128,24 @@ const leave = async (number: number) => {
 };
 
 test('a departure ends what was authorised for the child, until it is taken back', async () => {
-  const { data: revoked } = await authorise(otherParent, 3, 'Tante Hind').throwOnError();
-  await otherParent
-    .from('pickup_authorizations')
-    .update({ status: 'revoked' })
-    .eq('id', revoked.id)
-    .throwOnError();
+  const revoke = async (name: string) => {
+    const { data } = await otherParent
+      .from('pickup_authorizations')
+      .update({ status: 'revoked' })
+      .match({ student_id: child(3), authorized_name: name })
+      .select('id')
+      .throwOnError();
+    assert.equal(data.length, 1);
+  };
+  await authorise(otherParent, 3, 'Tante Hind').throwOnError();
+  await revoke('Tante Hind');
+  await authorise(otherParent, 3, 'Voisine').throwOnError();
   const before = await statuses(3);
   assert.equal(before['Hassan Chaoui'], 'active');
 
   const stay = [await leave(3), await leave(3)];
+  await revoke('Voisine');
+  before['Voisine'] = 'revoked';
   const after = { ...before, 'Hassan Chaoui': 'expired' };
   assert.deepEqual(await statuses(3), after);
   assert.equal(refusal(await authorise(otherParent, 3, 'Voisin')), 'ALREADY_LEFT');
