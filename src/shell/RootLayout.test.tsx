@@ -151,6 +151,7 @@ test.each([
   ['it holds no token', undefined, 'norvela://reset-password', '/login'],
 ])('a start by a recovery link when %s', async (_when, signedIn, url, path) => {
   jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(url);
+  jest.spyOn(supabase.auth, 'getUser').mockResolvedValue({ error: null } as never);
   // By then whoever is signed in already sees the home.
   let answer = (_: never) => {};
   jest

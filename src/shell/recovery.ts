@@ -48,8 +48,14 @@ async function sessionOf(url: string): Promise<Session | null> {
   const access_token = values.get('access_token');
   const refresh_token = values.get('refresh_token');
   if (!access_token || !refresh_token) return null;
-  // A link that somebody else sent must not swap the person who is signed in.
-  if (signedIn && signedIn !== claimsOf(access_token).sub) return null;
+  // A link that somebody else sent must not swap the person who is signed in, whoever its token says it is for: the
+  // client shows the backend none that looks expired.
+  if (signedIn) {
+    if (signedIn !== claimsOf(access_token).sub) return null;
+    const { error } = await supabase.auth.getUser(access_token);
+    if (isAuthRetryableFetchError(error)) throw error;
+    if (error) return null;
+  }
   return answered(await supabase.auth.setSession({ access_token, refresh_token }));
 }
 
