@@ -815,7 +815,8 @@ begin
 end $$;
 grant execute on function public.rpc_confirm_payment to authenticated;
 
--- The direction. Takes a confirmed payment back: one that a parent has declared waits for the school's word again.
+-- The direction. Takes a confirmed payment back: one that a parent has declared waits for the school's word again, as
+-- its notice says.
 create function public.rpc_cancel_payment(p_payment_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -829,6 +830,7 @@ begin
   where id = p_payment_id;
   delete from public.notifications
   where entity_id = payment.invoice_id and notification_type = 'payment_confirmed:' || payment.id;
+  update public.notifications set is_read = false where entity_type = 'payment' and entity_id = payment.id;
 end $$;
 grant execute on function public.rpc_cancel_payment to authenticated;
 

@@ -77,7 +77,13 @@ test('money that has come, or is no longer asked for, reads what asked for it', 
   assert.deepEqual(await unread(direction), []);
   assert.deepEqual(await unread(parent), ['payment_reminder', 'payment_refused']);
   const confirmed = await declare(first);
-  await direction.rpc('rpc_confirm_payment', { p_payment_id: confirmed }).throwOnError();
+  const confirm = () =>
+    direction.rpc('rpc_confirm_payment', { p_payment_id: confirmed }).throwOnError();
+  await confirm();
+  assert.deepEqual(await unread(direction), []);
+  await direction.rpc('rpc_cancel_payment', { p_payment_id: confirmed }).throwOnError();
+  assert.deepEqual(await unread(direction), ['payment_declared'], 'which waits again');
+  await confirm();
   assert.deepEqual(await unread(direction), []);
   assert.deepEqual(await unread(parent), ['payment_confirmed'], 'which is news');
 
