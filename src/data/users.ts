@@ -3,7 +3,8 @@ import { normalizeRole } from '@/session/roles';
 
 import { supabase } from './client';
 import type { TablesUpdate } from './database.types';
-import { changed, counted, done, failed, mapped, type Result, wrap } from './result';
+import { isOffline } from './errors';
+import { changed, counted, done, failed, mapped, ok, type Result, wrap } from './result';
 import { invoke } from './serverFunctions';
 
 export type PublicUser = {
@@ -74,8 +75,17 @@ export const fetchUserProfile = (authId: string) =>
       .single(),
   );
 
-export const changePassword = (password: string): Promise<Result<null>> =>
-  done(supabase.auth.updateUser({ password })).catch(({ message }: Error) => failed(message));
+let unanswered: string | undefined;
+
+/** Sent again because the answer got lost, a password that has arrived would be refused as the old one. */
+export async function changePassword(password: string): Promise<Result<null>> {
+  const answer = await done(supabase.auth.updateUser({ password })).catch(({ message }: Error) =>
+    failed(message),
+  );
+  const stands = password === unanswered && answer.error?.includes('different from the old');
+  unanswered = answer.error !== null && isOffline(answer.error) ? password : undefined;
+  return stands ? ok(null) : answer;
+}
 
 export const markPasswordChanged = (userId: string) =>
   changed(

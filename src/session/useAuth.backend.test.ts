@@ -5,6 +5,7 @@ import { errorText } from '@/data/errors';
 import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
 import { fetchMomentLinks } from '@/data/moments';
 import { wrap } from '@/data/result';
+import { changePassword } from '@/data/users';
 import { storage } from '@/device/storage';
 
 import {
@@ -189,6 +190,22 @@ test('a new role and closed messages are known as soon as the app is looked at a
   expect(await known()).toEqual(['secretaire', false]);
   await Promise.all([become('Comptable'), write(true)]);
   expect(await known()).toEqual(['comptable', true]);
+});
+
+test('a new password whose answer got lost is taken as done at the second press, the old one never', async () => {
+  const email = 'famille23@ecole.test';
+  await signIn(email, PASSWORD);
+  expect(errorText((await changePassword(PASSWORD)).error!)).toMatch(/différent de l'ancien/);
+  const real = global.fetch;
+  global.fetch = async (address, options) => {
+    await real(address, options);
+    throw new TypeError('Network request failed');
+  };
+  const lost = await changePassword('Ecole2028').finally(() => (global.fetch = real));
+  expect(errorText(lost.error!)).toBe('Hors connexion');
+  expect((await changePassword('Ecole2028')).error).toBeNull();
+  expect((await changePassword('Ecole2028')).error).not.toBeNull();
+  expect((await changePassword(PASSWORD)).error).toBeNull();
 });
 
 test('signing out leaves the other parent’s phone signed in', async () => {

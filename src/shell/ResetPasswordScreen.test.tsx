@@ -1,19 +1,20 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
-import { changePassword } from '@/data/users';
+import { changePassword, fetchUserProfile, markPasswordChanged } from '@/data/users';
 import '@/i18n';
 import { signOut } from '@/session/useAuth';
 import { Toasts } from '@/ui';
 
 import { ResetPasswordScreen } from './ResetPasswordScreen';
 
-jest.mock('@/data/users', () => ({ changePassword: jest.fn() }));
+jest.mock('@/data/users');
 jest.mock('@/session/useAuth', () => ({
   ...jest.requireActual('@/session/useAuth'),
   signOut: jest.fn(),
 }));
 
-test('a refused password can be sent again, an accepted one ends the session', async () => {
+test('a refused password can be sent again, an accepted one is its own and ends the session', async () => {
+  jest.mocked(fetchUserProfile).mockResolvedValue({ data: { id: 'me' }, error: null } as never);
   jest
     .mocked(changePassword)
     .mockResolvedValueOnce({ data: null, error: 'Network request failed' })
@@ -35,5 +36,7 @@ test('a refused password can be sent again, an accepted one ends the session', a
   await fireEvent.press(screen.getByText('Mettre à jour'));
   expect(changePassword).toHaveBeenLastCalledWith(' Abcdef1 ');
   expect(screen.getByText('Mot de passe mis à jour. Connectez-vous.')).toBeTruthy();
+  // Else the next sign-in would ask for one more.
+  expect(markPasswordChanged).toHaveBeenCalledWith('me');
   expect(signOut).toHaveBeenCalledTimes(1);
 });
