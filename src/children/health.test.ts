@@ -1,8 +1,10 @@
 import {
+  addVaccination,
   deleteVaccination,
   fetchHealthRecord,
   updateVaccination,
   upsertHealthRecord,
+  type Vaccination,
 } from '@/data/health';
 import { ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
@@ -64,4 +66,33 @@ test('a vaccination is found again when another person has shifted the list', as
     expect((await writeVaccination('adam', { ...ror!, name: 'DTP' }, next)).error).toBeNull();
   }
   expect(deleteVaccination).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['a vaccination that was there', true],
+  ['a new vaccination', false],
+])('%s stands once and as it was corrected after a save without an answer', async (_, old) => {
+  const [bcg, ror, sent, corrected] = ['BCG', 'ROR', 'ROR 3', 'ROR 2'].map((name): Vaccination => ({
+    name,
+    date: '2026-01-05',
+    status: 'fait',
+  })) as [Vaccination, Vaccination, Vaccination, Vaccination];
+  let list: Vaccination[] = [];
+  const answer = () => ok({ vaccinations: list } as never);
+  jest.mocked(fetchHealthRecord).mockImplementation(async () => answer());
+  jest.mocked(addVaccination).mockImplementation(async (_school, _child, one) => {
+    list = [...list, one];
+    return answer();
+  });
+  jest.mocked(updateVaccination).mockImplementation(async (_school, _child, index, one) => {
+    list = list.with(index, one);
+    return answer();
+  });
+  const shown = old ? ror : null;
+  for (const arrived of [true, false]) {
+    list = old ? [bcg, ror] : [bcg];
+    if (arrived) await writeVaccination('adam', shown, sent);
+    await writeVaccination('adam', shown, corrected, [sent]);
+    expect(list).toEqual([bcg, corrected]);
+  }
 });

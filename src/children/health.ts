@@ -93,20 +93,23 @@ const isSame = (a: Vaccination, b: Vaccination) =>
 
 /**
  * Adds a vaccination, changes it, or deletes it when there is no `next`. The backend knows them by
- * their place, which another person may have shifted since the list was shown.
+ * their place, which another person may have shifted since the list was shown. What was `tried` before,
+ * without an answer, may stand in its place.
  */
 export async function writeVaccination(
   studentId: string,
   shown: Vaccination | null,
   next: Vaccination | null,
+  tried: readonly Vaccination[] = [],
 ): Promise<Result<HealthRecord>> {
   const school = getSchoolId();
-  if (!shown) return next ? addVaccination(school, studentId, next) : failed('');
   const { data: record, error } = await fetchHealthRecord(school, studentId);
   if (error !== null) return failed(error);
   const stored = vaccinationsOf(record);
-  const index = stored.findIndex((one) => isSame(one, shown));
+  const before = shown ? [shown, ...tried] : tried;
+  const index = stored.findIndex((one) => before.some((other) => isSame(one, other)));
   if (index < 0) {
+    if (!shown) return next ? addVaccination(school, studentId, next) : failed('');
     // An earlier try may have done it, and its answer got lost.
     const isDone = next
       ? stored.some((one) => isSame(one, next))

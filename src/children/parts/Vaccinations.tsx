@@ -36,6 +36,7 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
   const [open, setOpen] = useState(false);
   const [edited, setEdited] = useState<Vaccination | null>(null);
   const [form, setForm] = useState(NEW);
+  const [tried, setTried] = useState<readonly Vaccination[]>([]);
   const [problem, setProblem] = useState<string | null>(null);
   const { running, run } = useOneAction({ tell: setProblem });
   const list = vaccinationsOf(record);
@@ -43,6 +44,7 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
   const show = (entry: Vaccination | null) => {
     setEdited(entry);
     setForm(entry ?? NEW);
+    setTried([]);
     setProblem(null);
     setOpen(true);
   };
@@ -50,11 +52,10 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
     run(
       'save',
       async () => {
-        const answer = await writeVaccination(studentId, edited, next);
+        if (next) setTried([...tried, next]);
+        const answer = await writeVaccination(studentId, edited, next, tried);
         if (answer.error?.includes('VACCINATION_NOT_FOUND')) onStale();
-        return answer.error === null
-          ? answer
-          : { data: null, error: t('journal.erreurSauvegarde') };
+        return answer;
       },
       {
         success,
@@ -106,7 +107,7 @@ export function Vaccinations({ studentId, record, onChanged, onStale }: Props) {
         onClose={() => setOpen(false)}
         title={t(edited ? 'enfant.modifierVaccin' : 'enfant.ajouterVaccin')}
         running={running !== null}
-        problem={problem}
+        problem={problem && t('journal.erreurSauvegarde')}
         action={{
           icon: 'checkmark',
           label: t('common.save'),
