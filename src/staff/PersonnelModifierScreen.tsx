@@ -78,10 +78,13 @@ function Form({ staffId, stored, roles }: FormProps) {
     run(
       'save',
       () =>
-        store(mapped(fetchStaffById(staffId), formOf), (latest, { role }) => {
-          const { changes, roleKept } = changesOf(latest, role, roles);
-          return mapped(updateStaffMember(staffId, changes), () => ({ roleKept }));
-        }),
+        store(
+          mapped(fetchStaffById(staffId), (member) => formOf(member, form.access_scope)),
+          (latest, { role }) => {
+            const { changes, roleKept } = changesOf(latest, role, roles);
+            return mapped(updateStaffMember(staffId, changes), () => ({ roleKept }));
+          },
+        ),
       {
         done: (answer) => {
           setSaved(answer);

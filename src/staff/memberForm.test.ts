@@ -5,13 +5,17 @@ const ROLES = [
   { id: 'r2', name: 'Secrétaire' },
   { id: 'r3', name: 'Directeur' },
 ];
-const stored = (fields: object) =>
-  formOf({
-    first_name: 'Salma',
-    last_name: 'Berrada',
-    roles: ROLES[0],
-    ...fields,
-  } as never);
+const stored = (fields: object, shown?: 'all') =>
+  formOf(
+    {
+      first_name: 'Salma',
+      last_name: 'Berrada',
+      access_scope: null,
+      roles: ROLES[0],
+      ...fields,
+    } as never,
+    shown,
+  );
 
 test('a new member is sent in the form that is stored', () => {
   const form = {
@@ -68,6 +72,13 @@ test.each([
     roleKept: false,
     changes: { role_id, access_scope },
   });
+});
+
+test('an open form that shows the full access keeps it when a wrong role was stored in between', () => {
+  const access = (role: object) =>
+    stored({ access_scope: 'assigned', ...role }, 'all').access_scope;
+  expect(access({ roles: ROLES[1] })).toBe('all');
+  expect(access({})).toBe('assigned');
 });
 
 test('a new role that cannot be found leaves role and access as they are, and says so', () => {

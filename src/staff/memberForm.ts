@@ -54,12 +54,16 @@ type StoredMember = Answered<typeof fetchStaffById>;
 
 /**
  * The form of a stored member. Nobody has decided on an empty access yet, nor on that of a role without
- * groups: both open as the narrow one.
+ * groups: both open as the narrow one, and an open form keeps what it shows.
  */
-export function formOf(member: StoredMember): MemberForm {
+export function formOf(
+  member: StoredMember,
+  undecided: MemberForm['access_scope'] = 'assigned',
+): MemberForm {
   const stored = member.contract_type || NEW_MEMBER.contract;
   const [contract = stored] =
     CONTRACTS.find(([id]) => id.toLowerCase() === stored.toLowerCase()) ?? [];
+  const isDecided = isClassRole(member.roles.name) && member.access_scope !== null;
   return {
     civility: member.civility || NEW_MEMBER.civility,
     first_name: member.first_name ?? '',
@@ -70,8 +74,7 @@ export function formOf(member: StoredMember): MemberForm {
     hire_date: member.hire_date ?? '',
     contract,
     role: member.roles.name,
-    access_scope:
-      member.access_scope === 'all' && isClassRole(member.roles.name) ? 'all' : 'assigned',
+    access_scope: isDecided ? (member.access_scope as MemberForm['access_scope']) : undecided,
   };
 }
 
