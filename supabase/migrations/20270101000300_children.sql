@@ -251,8 +251,9 @@ create trigger students_year_follows_class before update of class_id on public.s
 create function private.carry_over() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active)
-  select school_id, student_id, new.school_year_id, service, fee_type_id, is_active
+  insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active,
+                                       off_since)
+  select school_id, student_id, new.school_year_id, service, fee_type_id, is_active, off_since
   from public.student_services
   where student_id = new.id and school_year_id = old.school_year_id
   on conflict do nothing;
