@@ -100,7 +100,16 @@ test('the staff enrols once, and learns when the parent got no account', async (
   expect((await enrol('parent@ecole.test')).error).toContain('déjà utilisé');
   expect(await enrolled()).toEqual([]);
 
+  // The password gets lost on its way.
+  const { fetch } = globalThis;
+  globalThis.fetch = async (address, options) => {
+    const reply = await fetch(address, options);
+    if (!String(address).includes('create-user-account')) return reply;
+    globalThis.fetch = fetch;
+    throw new TypeError('Network request failed');
+  };
   const first = await read(enrol('karim.tazi@exemple.ma'));
+  expect(first.account!.temp_password).toBeTruthy();
   const again = await read(enrol('karim.tazi@exemple.ma'));
   expect(again.invoiceId).toBe(first.invoiceId);
   expect(again.account!.temp_password).not.toBe(first.account!.temp_password);

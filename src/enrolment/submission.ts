@@ -8,7 +8,7 @@ import {
   submitDossier,
   updateEnrollmentDossier,
 } from '@/data/enrolment';
-import { errorText, isAlreadySent } from '@/data/errors';
+import { errorText, isAlreadySent, isOffline } from '@/data/errors';
 import {
   createParentAccount,
   EMERGENCY_CONTACT,
@@ -63,13 +63,17 @@ export async function enrolChild(
 
   const enrolled = { invoiceId: data.invoice_id, account: null, problem: null };
   if (!email) return ok(enrolled);
-  const account = await createParentAccount(
-    data.family_id,
-    email,
-    form.father_name.trim(),
-    form.mother_name.trim(),
-    ids.account,
-  );
+  const open = () =>
+    createParentAccount(
+      data.family_id,
+      email,
+      form.father_name.trim(),
+      form.mother_name.trim(),
+      ids.account,
+    );
+  let account = await open();
+  // The account may stand, and its password got lost with the answer: asked again, it gets another.
+  if (account.error !== null && isOffline(account.error)) account = await open();
   return ok(
     account.error === null
       ? { ...enrolled, account: { ...account.data, email } }
