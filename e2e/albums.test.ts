@@ -97,6 +97,13 @@ test('a teacher fills an album for her class, whose parents look at it and nobod
     await page.getByText(/^Supprimer .*\?$/).waitFor();
     await page.getByRole('button', { name: 'Supprimer' }).last().click();
   };
+  // Without an answer the viewer closes: a second press would take the photo that may have moved up.
+  const failing = '**/rpc/rpc_delete_album_photo';
+  await page.route(failing, (route) => route.abort());
+  await remove();
+  await page.getByRole('button', { name: 'Partager' }).waitFor({ state: 'detached' });
+  await page.unroute(failing);
+  await page.getByLabel('Photo 1').click();
   await remove();
   await page.getByLabel('Photo 3').waitFor({ state: 'detached' });
   assert.deepEqual(await stored(title), { ...album, photos: 2, files: 2 });

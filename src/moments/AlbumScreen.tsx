@@ -58,9 +58,13 @@ export function AlbumScreen() {
   const { running, run } = useOneAction({ reload: load.reload });
 
   const remove = (photoId: string) =>
-    run('remove', () => deletePhoto(photoId).finally(() => setRemoving(null)), {
-      done: () => setOpened(null),
-    });
+    run('remove', () =>
+      deletePhoto(photoId).finally(() => {
+        setRemoving(null);
+        // Also after a failure: without an answer it may be gone, and the next one stand in its place.
+        setOpened(null);
+      }),
+    );
 
   return (
     <View style={styles.screen}>
