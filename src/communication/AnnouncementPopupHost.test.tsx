@@ -11,10 +11,8 @@ import AnnouncementPopupHost from './AnnouncementPopupHost';
 import { snoozeEnd } from './popup';
 
 const mockPush = jest.fn();
-let mockInFront = true;
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
-  useIsFocused: () => mockInFront,
   useRouter: () => ({ push: mockPush }),
 }));
 jest.mock('@/data/announcements');
@@ -89,24 +87,6 @@ test('put off, it marks nothing and does not ask again until then', async () => 
   ask.mockClear();
   await arrive();
   expect(ask).not.toHaveBeenCalled();
-  expect(active).toHaveBeenLastCalledWith(false);
-});
-
-test('it waits, and so does what follows it, while another screen has opened above the home', async () => {
-  answer(item('Récente', 0));
-  const { rerender } = await arrive();
-  await screen.findByText("Lire l'annonce");
-  const look = async (inFront: boolean) => {
-    mockInFront = inFront;
-    await rerender(<AnnouncementPopupHost onActiveChange={active} onSeen={told} />);
-  };
-  await look(false);
-  expect(screen.queryByText("Lire l'annonce")).toBeNull();
-  await look(true);
-  await user.press(await screen.findByText("Lire l'annonce"));
-  await look(false);
-  expect(active).toHaveBeenLastCalledWith(true);
-  await look(true);
   expect(active).toHaveBeenLastCalledWith(false);
 });
 

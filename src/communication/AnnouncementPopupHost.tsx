@@ -1,4 +1,4 @@
-import { useFocusEffect, useIsFocused } from 'expo-router';
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
@@ -14,7 +14,7 @@ import { AnnouncementPopup, ByItself, useOpen, useSchoolBrand } from '@/ui';
 import { firstFresh, isPutOff, putOff } from './popup';
 
 type Props = {
-  /** True until the first check has ended, while the popup is shown, and while another screen is in front. */
+  /** True until the first check has ended, and while the popup is shown. */
   onActiveChange?: (active: boolean) => void;
   /** Called once their notices are read too. */
   onSeen: () => void;
@@ -29,8 +29,6 @@ export default function AnnouncementPopupHost({ onActiveChange, onSeen }: Props)
   const [popup, setPopup] = useState<(AnnouncementPopupData & { first: string }) | null>(null);
   const [visible, setVisible] = useState(false);
   const [checked, setChecked] = useState(false);
-  // A password mail's link or a tapped notification may open a screen above the home.
-  const inFront = useIsFocused();
   const current = useRef({ checking: false, focused: false, visible: false });
 
   const show = (shown: boolean) => {
@@ -72,7 +70,7 @@ export default function AnnouncementPopupHost({ onActiveChange, onSeen }: Props)
     }, [check]),
   );
 
-  const active = !checked || visible || !inFront;
+  const active = !checked || visible;
   const report = useEffectEvent(() => onActiveChange?.(active));
   useEffect(() => report(), [active]);
 
@@ -80,7 +78,7 @@ export default function AnnouncementPopupHost({ onActiveChange, onSeen }: Props)
   const unseen = popup.items.filter(({ seen }) => !seen).map(({ id }) => id);
   const markSeen = () => markAnnouncementsSeen(unseen).catch(() => {});
   return (
-    <ByItself layer="announcement" due={visible && inFront}>
+    <ByItself layer="announcement" due={visible}>
       {(shown) => (
         <AnnouncementPopup
           visible={shown}

@@ -13,7 +13,7 @@ import { isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { ink, S, T } from '@/theme/tokens';
-import { Avatar, Icon, type IconName, initialsOf, KidsPickerSheet } from '@/ui';
+import { Avatar, Icon, type IconName, initialsOf, KidsPickerSheet, screenLayout } from '@/ui';
 
 const BAR_HEIGHT = 60;
 
@@ -45,6 +45,7 @@ export function TabsLayout() {
   return (
     <>
       <Tabs
+        screenLayout={screenLayout}
         screenOptions={{
           headerShown: false,
           tabBarActiveTintColor: ink(T.blue),

@@ -24,7 +24,7 @@ import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, refreshProfile, signOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { ByItself, ChangePasswordModal, PressShield, showToast, Toasts } from '@/ui';
+import { ByItself, ChangePasswordModal, PressShield, screenLayout, showToast, Toasts } from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
 import { LockScreen } from './LockScreen';
@@ -160,7 +160,7 @@ export function RootLayout() {
       <StatusBar style="dark" />
       {started && (
         <View aria-hidden={lock.locked || updateRequired || leaving} style={styles.routes}>
-          <Stack screenOptions={{ headerShown: false }}>
+          <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
             <Stack.Protected guard={!signedIn} redirectTo={home}>
               <Stack.Screen name="onboarding" />
               <Stack.Screen name="login" />

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 import { useAuth } from '@/session/useAuth';
 import { useAndroidBottomInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
+import { screenLayout } from '@/ui';
 
 import { mayOpen } from './access';
 import { SCREENS } from './screens';
@@ -25,6 +26,7 @@ export function ScreensLayout() {
   if (closed) return null;
   return (
     <Stack
+      screenLayout={screenLayout}
       screenOptions={({ route }) => ({
         headerShown: false,
         contentStyle: [styles.screen, !SCREENS[route.name]?.toTheEdge && { paddingBottom }],

@@ -33,7 +33,7 @@ export { IconButton } from './IconButton';
 export { IconTile } from './IconTile';
 export { InputField } from './InputField';
 export { Layer } from './Layer';
-export { ByItself, useOpened } from './layers';
+export { ByItself, screenLayout, useOpened } from './layers';
 export { withHead, withRest } from './joinLoads';
 export { JournalChoice } from './JournalChoice';
 export { KpiCard } from './KpiCard';

@@ -1,9 +1,11 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
 import { useBioLockStore } from '@/session/appLock';
 
-import { ByItself, useOpened } from './layers';
+import { ByItself, screenLayout, useOpened } from './layers';
 
 const Sheet = ({ name, visible = true }: { name: string; visible?: boolean }) =>
   useOpened(visible) && <Text>{name}</Text>;
@@ -22,6 +24,8 @@ const App = ({ due, sheet = false }: { due: Due; sheet?: boolean }) => (
 );
 const shown = () => screen.queryAllByText(/./).map((text) => text.props.children);
 
+beforeEach(() => useBioLockStore.setState({ locked: false }));
+
 test('one layer at a time, the most pressing first', async () => {
   const everything: Due = {
     ...{ advice: true, password: true, announcement: true, contract: true, invoices: true },
@@ -39,4 +43,17 @@ test('one layer at a time, the most pressing first', async () => {
   await act(async () => useBioLockStore.setState({ locked: true }));
   await rerender(<App due={{ contract: true, invoices: true }} sheet />);
   expect(shown()).toEqual([]);
+});
+
+test('a screen that opens above hides what lies over the one below, until it closes', async () => {
+  await renderRouter({
+    _layout: () => <Stack screenLayout={screenLayout} />,
+    index: () => <App due={{ announcement: true }} sheet />,
+    login: () => <Sheet name="its own sheet" />,
+  });
+  expect(shown()).toEqual(['sheet']);
+  await act(async () => router.push('/login'));
+  expect(shown()).toEqual(['its own sheet']);
+  await act(async () => router.back());
+  expect(shown()).toEqual(['sheet']);
 });

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react';
 import { create } from 'zustand';
 
@@ -17,8 +18,22 @@ const useWanted = create<{ layers: readonly { layer: Layer }[] }>(() => ({ layer
 /** The sheets in a layer that came up by itself are its own. */
 const InLayer = createContext(false);
 
+type Screen = { children: ReactNode };
+
+const ScreenInFront = createContext(true);
+const LayersOfScreen = ({ children }: Screen) => (
+  <ScreenInFront value={useIsFocused()}>{children}</ScreenInFront>
+);
+
+/**
+ * For each navigator: what lies over a screen waits with it while another is in front. A tapped notification
+ * or the link of a password mail opens one at any time.
+ */
+export const screenLayout = ({ children }: Screen) => <LayersOfScreen>{children}</LayersOfScreen>;
+
 /** Whether this layer shows now: it waits while a more pressing one wants to. */
-function useLayer(layer: Layer, wanted: boolean) {
+function useLayer(layer: Layer, due: boolean) {
+  const wanted = useContext(ScreenInFront) && due;
   useLayoutEffect(() => {
     if (!wanted) return;
     const mine = { layer };
