@@ -273,6 +273,22 @@ begin
   return invoice;
 end $$;
 
+-- For an enrolment that is sent again: refuses ALREADY_SENT when the child has other services, or its first invoice
+-- another total.
+create function private.must_be_billed_so(child public.students, services uuid[], invoice uuid, total numeric)
+returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  if array(select fee_type_id from public.student_services where student_id = child.id order by 1)
+     <> array(select id from public.fee_types
+              where school_id = child.school_id and id = any (services) and child.school_year_id is not null
+              order by 1) then
+    perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
+  end if;
+  perform private.already_stored('public.invoices', id, jsonb_build_object('total_mad', round(total, 2)))
+  from public.invoices where id = invoice and status <> 'annule';
+end $$;
+
 -- One without a name or a number takes no other's place. The whole contact is replaced: a name with somebody else's
 -- number would be worse than none.
 create function private.set_emergency_contact(
@@ -324,15 +340,10 @@ begin
                                       'emergency_relation', p_emergency_relation) end);
     if private.already_stored('public.health_records',
                               (select id from public.health_records where student_id = p_id), p_health)
-         <> (p_health is not null)
-       or array(select fee_type_id from public.student_services where student_id = p_id order by 1)
-         <> array(select id from public.fee_types
-                  where school_id = p_school_id and id = any (p_services) and child.school_year_id is not null
-                  order by 1) then
+         <> (p_health is not null) then
       perform private.refuse('ALREADY_SENT', 'Déjà envoyé avec un autre contenu');
     end if;
-    perform private.already_stored('public.invoices', id, jsonb_build_object('total_mad', round(p_invoice_total, 2)))
-    from public.invoices where id = invoice and status <> 'annule';
+    perform private.must_be_billed_so(child, p_services, invoice, p_invoice_total);
     return jsonb_build_object('family_id', child.family_id, 'invoice_id', invoice);
   end if;
 
@@ -391,6 +402,8 @@ begin
     perform private.refuse('DOSSIER_NOT_FOUND', 'Dossier introuvable');
   elsif private.already_stored('public.students', p_id,
                                jsonb_build_object('id', dossier.student_id, 'class_id', p_class_id)) then
+    select * into child from public.students where id = p_id;
+    perform private.must_be_billed_so(child, p_services, dossier.invoice_id, p_total_mad);
     return jsonb_build_object('invoice_id', dossier.invoice_id);
   elsif dossier.status = 'valide' then
     perform private.refuse('DOSSIER_CLOSED', 'Ce dossier est déjà validé');

@@ -203,6 +203,14 @@ test('a file is corrected, validated once, and closed for good', async () => {
   const { data: result } = await validate(direction, 1, dossier.id, now).throwOnError();
   // The answer got lost.
   assert.deepEqual((await validate(direction, 1, dossier.id, now).throwOnError()).data, result);
+  for (const corrected of [
+    { p_services: [fee('Scolarité'), fee('Cantine')] },
+    { p_total_mad: 7000 },
+    { p_class_id: id(3, 1) },
+  ]) {
+    const answer = await validate(direction, 1, dossier.id, { ...now, ...corrected });
+    assert.deepEqual([corrected, refusal(answer)], [corrected, 'ALREADY_SENT']);
+  }
   assert.equal(refusal(await validate(direction, 1)), 'DOSSIER_CLOSED');
   for (const status of ['refuse', 'correction_demandee', 'soumis'])
     assert.equal(refusal(await change(direction, dossier.id, { status })), 'DOSSIER_CLOSED');
