@@ -623,4 +623,12 @@ test('between two years children keep meals and friends, and nobody pays for the
       { service: 'scolarite', is_active: true },
     ],
   });
+  // No later run bills what she was away for.
+  const { count } = await direction
+    .from('student_services')
+    .select('*', { count: 'exact', head: true })
+    .match({ student_id: child(19), school_year_id: next.id })
+    .not('off_since', 'is', null)
+    .throwOnError();
+  assert.equal(count, 5);
 });
