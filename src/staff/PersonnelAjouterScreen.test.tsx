@@ -7,7 +7,7 @@ import { ok } from '@/data/result';
 import { createStaffMember, fetchStaffSpecialties } from '@/data/staff';
 import { checkEmailExists } from '@/data/users';
 import { useAuth } from '@/session/useAuth';
-import { NewCredentials } from '@/ui';
+import { NewCredentials, screenLayout } from '@/ui';
 
 import { PersonnelAjouterScreen } from './PersonnelAjouterScreen';
 
@@ -21,7 +21,7 @@ test("a new member's password is handed over once, also to a director who has le
   let answer!: (account: Awaited<ReturnType<typeof createStaffMember>>) => void;
   jest.mocked(createStaffMember).mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await renderRouter({
-    _layout: () => <Stack />,
+    _layout: () => <Stack screenLayout={screenLayout} />,
     index: () => <NewCredentials />,
     'personnel-ajouter': PersonnelAjouterScreen,
     'personnel-annuaire': () => <NewCredentials />,

@@ -12,7 +12,6 @@ import { PersonnelAnnuaireScreen } from './PersonnelAnnuaireScreen';
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
   useLocalSearchParams: () => ({ memberId: 'salma' }),
-  useIsFocused: () => true,
   useRouter: () => ({}),
 }));
 jest.mock('@/data/staff');
