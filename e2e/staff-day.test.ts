@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
+import type { Locator } from 'playwright-core';
+
 import { startApp } from './support.ts';
 
 const { backend, url, open } = await startApp();
@@ -124,6 +126,44 @@ test('a teacher writes down her day, and the direction finds it', async (t) => {
     .gte('timestamp', started)
     .throwOnError();
   assert.deepEqual(clockIns, [{ type: 'arrivee' }]);
+});
+
+test('what has just come up takes no press that was meant for something else', async (t) => {
+  const page = await open(t, {
+    as: 'enseignante@ecole.test',
+    path: `/enfant?id=${await childNamed('Lina')}`,
+    locale: 'ar-MA',
+  });
+  const placeOf = async (button: Locator) => {
+    const { x, y, width, height } = (await button.boundingBox())!;
+    // In its lower half: there a child comes up.
+    return [x + width / 2, y + height * 0.7] as const;
+  };
+  const incident = page.getByRole('button', { name: 'حادث' });
+  await incident.waitFor();
+  const place = await placeOf(incident);
+  const lina = page.getByRole('radio', { name: 'Lina El Idrissi', checked: true });
+  await page.mouse.click(...place);
+  await lina.waitFor();
+  // No double press any more, but an impatient one.
+  await page.waitForTimeout(350);
+  await page.mouse.click(...place);
+  await page.waitForTimeout(50);
+  assert.ok(await lina.isVisible());
+
+  // Four children at their places, one after the other.
+  await page.goto(`${url}/sieste`);
+  const beds = page.getByRole('button', { name: /^تنويم [A-Z]/ });
+  await beds.nth(3).waitFor();
+  const four = (await beds.all()).slice(0, 4);
+  const names = await Promise.all(four.map((bed) => bed.getAttribute('aria-label')));
+  for (const at of await Promise.all(four.map(placeOf))) await page.mouse.click(...at);
+  const asleep = page.getByRole('button', { name: /^إيقاظ/, disabled: false });
+  await asleep.nth(3).waitFor();
+  assert.deepEqual(
+    await asleep.evaluateAll((rows) => rows.map((row) => row.ariaLabel!.replace('إيقاظ', 'تنويم'))),
+    names,
+  );
 });
 
 test("a parent finds the own children's day by its address, and nothing else", async (t) => {

@@ -22,6 +22,7 @@ import {
   LoadStates,
   nameOf,
   ScreenHeader,
+  shieldFinger,
   showToast,
   SkeletonSec,
   SuccessSheet,
@@ -137,7 +138,12 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
   const [enrolled, setEnrolled] = useState<Enrolled>();
   const [sent, setSent] = useState(false);
 
-  const back = () => setCurrentStep(currentStep - 1);
+  const goTo = (step: number) => {
+    // Several steps back may be meant; but on the first one the other button lies there.
+    if (step > currentStep || step === 0) shieldFinger();
+    setCurrentStep(step);
+  };
+  const back = () => goTo(currentStep - 1);
   useBackStep(submitting ? () => {} : currentStep > 0 ? back : undefined);
 
   const selectedGroup = groups.find(({ id }) => id === form.class_id);
@@ -223,7 +229,7 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
                 icon="chevron-forward"
                 color={color}
                 disabled={!complete}
-                onPress={() => setCurrentStep(currentStep + 1)}
+                onPress={() => goTo(currentStep + 1)}
                 style={[styles.next, styles.iconLast]}
               />
             )}

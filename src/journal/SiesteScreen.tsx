@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -17,16 +17,18 @@ import {
   LoadScroll,
   LoadStates,
   ScreenHeader,
+  shieldFinger,
   SkeletonBox,
   skipSecondTap,
   useLoad,
   useMyClasses,
   useNow,
   useOneAction,
+  usePress,
   withRest,
 } from '@/ui';
 
-import { napBoard, type NapStatus } from './napBoard';
+import { napBoard, type NapPlace, type NapStatus } from './napBoard';
 import { MOVING, NapRow } from './parts/NapRow';
 import { useNaps } from './useNaps';
 
@@ -130,9 +132,10 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
   const awayIds = [...there.absentIds, ...there.leftIds];
   const askAbout = useCallback((napId: string) => {
     // The answers come up where the button was.
-    skipSecondTap();
+    shieldFinger();
     setWaking(napId);
   }, []);
+  const sections = useSections(board);
   const places = (status: NapStatus) => board.filter((place) => place.status === status);
 
   const counted = (status: NapStatus) =>
@@ -167,7 +170,9 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
       )}
       {/* One list for all sections, so that a child's row moves from one to the other. */}
       {SECTIONS.flatMap(({ status, title, color }) => {
-        const rows = places(status);
+        const rows = board.filter(
+          (place) => (sections.get(place.child.id) ?? place.status) === status,
+        );
         if (rows.length === 0) return [];
         return [
           <Animated.View key={status} layout={MOVING} style={styles.section}>
@@ -203,6 +208,31 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
       })}
     </>
   );
+}
+
+const REST_MS = 2000;
+
+const sectionsOf = (board: readonly NapPlace<Student>[]) =>
+  new Map(board.map(({ child, status }) => [child.id, status]));
+
+/**
+ * The section in which each child's row stands. A row moves only when the fingers rest: it leaves its
+ * place to another child's button, or to the one for all.
+ */
+function useSections(board: readonly NapPlace<Student>[]) {
+  const [sections, setSections] = useState(() => sectionsOf(board));
+  const press = usePress();
+  const move = useEffectEvent(() => {
+    skipSecondTap();
+    setSections(sectionsOf(board));
+  });
+  const due = board.some(({ child, status }) => sections.get(child.id) !== status);
+  useEffect(() => {
+    if (!due) return;
+    const timer = setTimeout(move, REST_MS);
+    return () => clearTimeout(timer);
+  }, [due, press]);
+  return sections;
 }
 
 type AllProps = { label: string; waiting?: boolean; onPress: () => void };

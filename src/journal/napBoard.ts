@@ -6,7 +6,7 @@ export type Nap = Pick<DailyRecord, 'id' | 'student_id' | 'nap_start' | 'nap_end
 
 export type NapStatus = 'sleeping' | 'awake' | 'done';
 
-type NapPlace<Child> = { child: Child; status: NapStatus; nap: Nap | undefined };
+export type NapPlace<Child> = { child: Child; status: NapStatus; nap: Nap | undefined };
 
 /** Each child with one nap of the day, given in time order: the last that runs, else the first. */
 export function napBoard<Child extends { id: string }>(

@@ -6,7 +6,7 @@ import { endNap, fetchNapStatus, startNap } from '@/data/journal';
 import { ok } from '@/data/result';
 import type { Student } from '@/data/students';
 import { getSchoolId, getUserId } from '@/session/useAuth';
-import { type Load, skipSecondTap, useChildWrites, useLoad } from '@/ui';
+import { type Load, shieldFinger, useChildWrites, useLoad } from '@/ui';
 
 import { type Nap, withNap } from './napBoard';
 
@@ -25,8 +25,8 @@ export function useNaps(classId: string | undefined, day: string, children: Load
     writing,
     start: useCallback(
       (children: readonly Student[]) => {
-        // A row that moves leaves its place to another child's button.
-        skipSecondTap();
+        // The button now does the opposite.
+        shieldFinger();
         const now = new Date();
         const time = localTime(now);
         const starts = children.map((child) => {
@@ -50,7 +50,7 @@ export function useNaps(classId: string | undefined, day: string, children: Load
     ),
     end: useCallback(
       (places: readonly { child: Student; nap: Nap }[], quality: string) => {
-        skipSecondTap();
+        shieldFinger();
         const time = localTime();
         const ends = places.map(({ child, nap }) => ({
           child,

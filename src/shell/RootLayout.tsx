@@ -24,7 +24,15 @@ import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, refreshProfile, signOut, useAuth } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
-import { ByItself, ChangePasswordModal, PressShield, screenLayout, showToast, Toasts } from '@/ui';
+import {
+  ByItself,
+  ChangePasswordModal,
+  notePress,
+  PressShield,
+  screenLayout,
+  showToast,
+  Toasts,
+} from '@/ui';
 
 import { AppUpdateGate } from './AppUpdateGate';
 import { LockScreen } from './LockScreen';
@@ -159,7 +167,13 @@ export function RootLayout() {
     <LayoutDirection>
       <StatusBar style="dark" />
       {started && (
-        <View aria-hidden={lock.locked || updateRequired || leaving} style={styles.routes}>
+        <View
+          aria-hidden={lock.locked || updateRequired || leaving}
+          // A phone tells touches, a browser pointers.
+          onTouchStart={({ nativeEvent }) => notePress(nativeEvent.changedTouches[0]!)}
+          onPointerDown={({ nativeEvent }) => notePress(nativeEvent)}
+          style={styles.routes}
+        >
           <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
             <Stack.Protected guard={!signedIn} redirectTo={home}>
               <Stack.Screen name="onboarding" />

@@ -18,7 +18,7 @@ import { InSheet } from './Field';
 import { IconButton } from './IconButton';
 import { Layer } from './Layer';
 import { useOpened } from './layers';
-import { PressShield, skipSecondTap } from './PressShield';
+import { PressShield, shieldFinger, skipSecondTap } from './PressShield';
 
 type Props = {
   visible: boolean;
@@ -63,6 +63,7 @@ export function BottomSheet({ visible, onClose, title, titleRight, children, foo
   useLayoutEffect(() => {
     if (!open) return;
     skipSecondTap();
+    shieldFinger();
     return skipSecondTap;
   }, [open]);
 

@@ -1,4 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
@@ -16,6 +23,7 @@ import { allChosen, countsByClass, withChildToggled, withClassToggled } from './
 import { Icon } from './Icon';
 import { LevelClassPicker } from './LevelClassPicker';
 import { LoadStates } from './LoadStates';
+import { shieldFinger, usePress } from './PressShield';
 import { SkeletonBox } from './Skeleton';
 import { useLoad } from './useLoad';
 import { useMyClasses } from './useMyClasses';
@@ -92,6 +100,14 @@ export function ClassChildList({
   useEffect(() => {
     if (openClass && (data || error !== null)) tellLoaded(data?.students ?? []);
   }, [openClass, data, error]);
+  // Where the form was opened: a child may come up there, and be ticked by an impatient second press.
+  const opening = useRef(usePress.getState().place);
+  const shown = data !== undefined;
+  useLayoutEffect(() => {
+    if (!shown || !opening.current) return;
+    shieldFinger(opening.current);
+    opening.current = null;
+  }, [shown]);
 
   const layout = (picker: ReactNode, children: ReactNode) => (
     <View style={!journal && styles.inset}>

@@ -52,7 +52,7 @@ export { PhotoPicker } from './PhotoPicker';
 export { PhotoPosition } from './PhotoPosition';
 export { AddTile, Picked, PickedStrip } from './PickedStrip';
 export { Pills } from './Pills';
-export { PressShield, skipSecondTap } from './PressShield';
+export { notePress, PressShield, shieldFinger, skipSecondTap, usePress } from './PressShield';
 export { Problem } from './Problem';
 export { ProgressRing } from './ProgressRing';
 export { QrCode, type QrPicture } from './QrCode';

@@ -5,6 +5,7 @@ import { errorText, isAlreadySent, isOffline, type Wording } from '@/data/errors
 import { type IdOf, keepIds } from '@/data/keepIds';
 import { failed } from '@/data/result';
 
+import { noteAction, shieldAction } from './PressShield';
 import { showToast } from './Toast';
 import { noteUnanswered } from './useLoad';
 
@@ -81,6 +82,7 @@ export function useOneAction({
   ) {
     if (taken.current) return;
     taken.current = true;
+    noteAction();
     setRunning(name);
     try {
       tell(null, name);
@@ -101,7 +103,10 @@ export function useOneAction({
         done?.(data as T);
         if (success) showToast(success);
       }
-      if (error === null || isAlreadySent(error) || reloadAlways) await reload?.();
+      if (reload && (error === null || isAlreadySent(error) || reloadAlways)) {
+        await reload();
+        shieldAction();
+      }
     } finally {
       taken.current = false;
       setRunning(null);

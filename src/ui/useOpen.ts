@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useCallback } from 'react';
 
-import { skipSecondTap } from './PressShield';
+import { shieldFinger, skipSecondTap } from './PressShield';
 
 /** Opens a screen above this one: once, also when pressed twice. */
 export function useOpen() {
@@ -9,6 +9,7 @@ export function useOpen() {
   return useCallback(
     (href: Href) => {
       skipSecondTap();
+      shieldFinger();
       push(href);
     },
     [push],

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { type ComponentRef, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, SectionList, StyleSheet, Text, TextInput, View } from 'react-native';
@@ -16,6 +16,7 @@ import { IconTile } from '../IconTile';
 import { Layer } from '../Layer';
 import { useOpened } from '../layers';
 import { SearchField } from '../SearchField';
+import { useOpen } from '../useOpen';
 import { clearRecents, getRecents, pushRecent } from './recents';
 import { buildSearchEngine, searchSections } from './searchEngine';
 import type { SearchEntry, SearchRole } from './searchIndex';
@@ -34,7 +35,7 @@ const FOCUS_AFTER_MS = 120;
 export default function SearchPalette({ visible, onClose, role, billingVisible }: Props) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
-  const router = useRouter();
+  const openScreen = useOpen();
   const insets = useSafeAreaInsets();
   const lessMotion = useReducedMotion();
   const shown = useOpened(visible);
@@ -70,7 +71,7 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
   const choose = ({ id, route, params }: SearchEntry) => {
     pushRecent(userId, id).then(setRecents);
     onClose();
-    router.push((params ? { pathname: route, params } : route) as Href);
+    openScreen((params ? { pathname: route, params } : route) as Href);
   };
 
   // The app's direction is the phone's; in Arabic the palette runs from right to left on any phone.
