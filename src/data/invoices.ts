@@ -4,6 +4,7 @@ import { sumOf } from './balances';
 import { supabase } from './client';
 import type { Tables } from './database.types';
 import { localDay } from './day';
+import { isOffline } from './errors';
 import { orStands } from './once';
 import {
   allPages,
@@ -68,7 +69,7 @@ export async function cancelInvoice(invoiceId: string, shown: { total_mad: numbe
     ),
     invoice().eq('status', CANCELLED),
   );
-  if (!shown || cancelled.error === null) return cancelled;
+  if (!shown || cancelled.error === null || isOffline(cancelled.error)) return cancelled;
   const { data: others } = await invoice().neq('total_mad', shown.total_mad);
   return others?.length ? failed('TOTAL_CHANGED: Le total de cette facture a changé') : cancelled;
 }
