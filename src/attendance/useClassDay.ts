@@ -54,17 +54,19 @@ export function useClassDay(classId: string | undefined, today: string) {
 
   const { shown, writing, write } = useChildWrites(day, children);
   const record = (
+    action: 'arrive' | 'leave' | 'miss' | 'takeBack',
     child: Student,
     apply: Change,
     message: string,
     send: (id: string) => Promise<Result<unknown>>,
     warning?: () => string | null,
-  ) => write([{ child, apply, send }], message, warning);
+  ) => write(action, [{ child, apply, send }], message, warning);
 
   /** A colleague may just have marked the child absent, and that wins. */
   function checkIn(child: Student) {
     let absent = false;
     return record(
+      'arrive',
       child,
       arrival(child, localTime()),
       t('pointage.arriveeEnregistree'),
@@ -117,17 +119,18 @@ export function useClassDay(classId: string | undefined, today: string) {
     checkIn,
     checkOut: (child: Student, collector: Collector) =>
       record(
+        'leave',
         child,
         departure(child, localTime(), collector),
         t('pointage.departEnregistre'),
         (id) => handOver(child, collector, id),
       ),
     markAbsent: (child: Student) =>
-      record(child, absence(child), t('pointage.absentAujourdhui'), () =>
+      record('miss', child, absence(child), t('pointage.absentAujourdhui'), () =>
         markStudentAbsent(getSchoolId(), child.id, today),
       ),
     cancel: (child: Student) =>
-      record(child, cancellation(child), t('pointage.pointageAnnule'), () =>
+      record('takeBack', child, cancellation(child), t('pointage.pointageAnnule'), () =>
         deleteChildDay(child.id, today),
       ),
   };

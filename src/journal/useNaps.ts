@@ -44,7 +44,7 @@ export function useNaps(classId: string | undefined, day: string, children: Load
               startNap(getSchoolId(), child.id, localDay(now), time, getUserId(), id),
           };
         });
-        void write(starts, t('journal.enregistre'));
+        void write('start', starts, t('journal.enregistre'));
       },
       [t, write],
     ),
@@ -60,7 +60,7 @@ export function useNaps(classId: string | undefined, day: string, children: Load
           ) => withNap(naps, row),
           send: () => endNap(nap.id, time, quality),
         }));
-        void write(ends, t('journal.enregistre'));
+        void write('end', ends, t('journal.enregistre'));
       },
       [t, write],
     ),

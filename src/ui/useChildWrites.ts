@@ -32,6 +32,8 @@ export function useChildWrites<Day, Row = unknown>(
 
   const write = useCallback(
     async (
+      /** Names the press, as in `run` of `useOneAction`. */
+      action: string,
       asked: readonly ChildWrite<Day, Row>[],
       message: string,
       /** What is told in its place, when the answers show that somebody has to act. */
@@ -44,7 +46,7 @@ export function useChildWrites<Day, Row = unknown>(
 
       const answers = await Promise.all(
         writes.map(({ child, send }) =>
-          ids.send(`${localDay()} ${message} ${child.id}`, (idOf) => send(idOf())),
+          ids.send(`${localDay()} ${action} ${child.id}`, (idOf) => send(idOf())),
         ),
       );
       for (const { child } of writes) busy.current.delete(child.id);
