@@ -3,7 +3,7 @@ import { supabase } from './client';
 import type { Tables, TablesInsert } from './database.types';
 import { isMissing } from './errors';
 import { store } from './files';
-import { deleteOnce, orGone, orStands, orStored } from './once';
+import { deleteOnce, orGone, orStands, orStored, standing } from './once';
 import {
   allPages,
   type Answered,
@@ -182,14 +182,15 @@ export const bookMealWeeks = (studentId: string, weekStarts: string[], ids: stri
       ),
   );
 
-const meals = (status: string) =>
-  supabase.from('meal_reservations').select('id').eq('status', status);
-
-/** The meals of a week are cancelled together, and the week itself cannot be read. */
+/** Nobody may read the booked week itself, but its meals are cancelled with it. */
 export const cancelMealWeek = (bookingId: string) =>
   orStands(
     done(supabase.rpc('rpc_cancel_meal_week', { p_booking_id: bookingId })),
-    meals('annulee').eq('week_booking_id', bookingId),
+    supabase
+      .from('meal_reservations')
+      .select('id')
+      .eq('week_booking_id', bookingId)
+      .eq('status', 'annulee'),
   );
 
 export const requestMealReservation = (
@@ -245,7 +246,7 @@ export const validateMealReservation = (reservationId: string, validatedBy: stri
         p_validated_by: validatedBy,
       }),
     ),
-    meals('confirmee').eq('id', reservationId),
+    standing('meal_reservations', reservationId, 'confirmee'),
   );
 
 export const cancelMealReservation = (reservationId: string, schoolId: string) =>
@@ -256,7 +257,7 @@ export const cancelMealReservation = (reservationId: string, schoolId: string) =
         p_school_id: schoolId,
       }),
     ),
-    meals('annulee').eq('id', reservationId),
+    standing('meal_reservations', reservationId, 'annulee'),
   );
 
 export const fetchStudentMealReservations = (

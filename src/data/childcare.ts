@@ -2,7 +2,7 @@ import { newId } from '@/device/newId';
 
 import { supabase } from './client';
 import type { Tables, TablesInsert, TablesUpdate } from './database.types';
-import { deleteOnce, insertOnce, orStands, orStored } from './once';
+import { deleteOnce, insertOnce, orStands, orStored, standing } from './once';
 import { type Answered, changed, done, mapped, ok, type Result, wrap } from './result';
 import { configGroup } from './schoolConfig';
 
@@ -126,9 +126,6 @@ export const createOccasionalGardeAndBill = (
     () => findGardeReservation(id),
   );
 
-const standing = (reservationId: string, status: string) =>
-  supabase.from('garde_reservations').select('id').eq('id', reservationId).eq('status', status);
-
 export const validateGardeReservation = (reservationId: string, validatedBy: string) =>
   orStands(
     done(
@@ -137,7 +134,7 @@ export const validateGardeReservation = (reservationId: string, validatedBy: str
         p_validated_by: validatedBy,
       }),
     ),
-    standing(reservationId, 'confirmee'),
+    standing('garde_reservations', reservationId, 'confirmee'),
   );
 export const confirmGardeReservation = validateGardeReservation;
 
@@ -149,7 +146,7 @@ export const cancelGardeReservation = (reservationId: string, schoolId: string) 
         p_school_id: schoolId,
       }),
     ),
-    standing(reservationId, 'annulee'),
+    standing('garde_reservations', reservationId, 'annulee'),
   );
 
 const CHILD = 'student:students(first_name, last_name, class:classes(name))';

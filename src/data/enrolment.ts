@@ -2,7 +2,7 @@ import { supabase } from './client';
 import type { TablesInsert, TablesUpdate } from './database.types';
 import { contentTypeOf, safeFileName } from './files';
 import type { NewInvoiceLine } from './invoices';
-import { insertOnce, orStands } from './once';
+import { insertOnce, orStands, standing } from './once';
 import { type Answered, changed, counted, done, parameters, record, wrap } from './result';
 import { uploadSigned } from './signedFiles';
 
@@ -100,7 +100,7 @@ export const requestDossierCorrection = (dossierId: string, message: string) =>
 export const rejectDossier = (dossierId: string) =>
   orStands(
     updateEnrollmentDossier(dossierId, { status: 'refuse' }),
-    supabase.from('enrollment_dossiers').select().eq('id', dossierId).eq('status', 'refuse'),
+    standing('enrollment_dossiers', dossierId, 'refuse'),
   );
 
 /**

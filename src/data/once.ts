@@ -5,12 +5,12 @@ import type { Database, Tables, TablesInsert } from './database.types';
 import { isDenied, isOffline } from './errors';
 import { changed, failed, ok, type Result, wrap } from './result';
 
+type TableName = keyof Database['public']['Tables'];
+
 /** Only where people may name their row. */
 type Table = {
-  [Name in keyof Database['public']['Tables']]: string extends TablesInsert<Name>['id']
-    ? Name
-    : never;
-}[keyof Database['public']['Tables']];
+  [Name in TableName]: string extends TablesInsert<Name>['id'] ? Name : never;
+}[TableName];
 
 /**
  * Stores a new row. One that arrived before under the same id, its answer having got lost, is not
@@ -41,6 +41,14 @@ export async function orStored<T>(
   return data === null ? answer : ok(data);
 }
 
+/** The row, if this is its state. */
+export const standing = (table: TableName, id: string, status: string) =>
+  supabase
+    .from(table as 'payments')
+    .select('id')
+    .eq('id', id)
+    .eq('status', status);
+
 /**
  * What was to change may stand as it was wanted although that failed: its answer got lost, or somebody was faster.
  * `wanted` looks for it only then.
@@ -69,7 +77,7 @@ export async function orGone(
   return isGone ? ok(null) : failed(error);
 }
 
-export function deleteOnce(table: keyof Database['public']['Tables'], id: string) {
+export function deleteOnce(table: TableName, id: string) {
   const rows = () => supabase.from(table as 'albums');
   return orGone(
     changed(rows().delete().eq('id', id).select('id')),

@@ -3,7 +3,7 @@ import { readBase64 } from '@/device/fileTransfer';
 import { supabase } from './client';
 import type { Tables } from './database.types';
 import { localDay } from './day';
-import { orGone, orStands } from './once';
+import { orGone, orStands, standing } from './once';
 import {
   allPages,
   type Answered,
@@ -150,13 +150,10 @@ export const fetchPendingPaymentsCount = (schoolId: string) =>
       .eq('status', 'en_attente'),
   );
 
-const standing = (paymentId: string, status: string) =>
-  supabase.from('payments').select('id').eq('id', paymentId).eq('status', status);
-
 export const confirmPayment = (paymentId: string) =>
   orStands(
     done(supabase.rpc('rpc_confirm_payment', { p_payment_id: paymentId })),
-    standing(paymentId, 'confirme'),
+    standing('payments', paymentId, 'confirme'),
   );
 
 /** Only what still waits can be refused: meanwhile somebody else may have confirmed it. */
@@ -171,7 +168,7 @@ export const rejectPayment = (paymentId: string): Promise<Result<null>> =>
           .eq('status', 'en_attente')
           .select('id'),
       ),
-      standing(paymentId, 'annule'),
+      standing('payments', paymentId, 'annule'),
     ),
     () => null,
   );
@@ -180,7 +177,7 @@ export const rejectPayment = (paymentId: string): Promise<Result<null>> =>
 export const cancelPayment = (paymentId: string) =>
   orGone(
     done(supabase.rpc('rpc_cancel_payment', { p_payment_id: paymentId })),
-    standing(paymentId, 'confirme'),
+    standing('payments', paymentId, 'confirme'),
   );
 
 export async function fetchParentPaymentDeclarationEnabled(schoolId: string): Promise<boolean> {
