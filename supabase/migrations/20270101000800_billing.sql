@@ -265,8 +265,8 @@ create policy "staff switch canteen and childcare, direction and office every se
          and ((select private.is_direction() or private.is_office())
               or ((select private.is_staff()) and service in ('cantine', 'garde'))));
 
--- What is billed for a service is not a teacher's to change: she switches it on and off. It is noted for which months it
--- was off, so that no later run bills them.
+-- What is billed for a service is not a teacher's to change: she switches it on and off. For which months it was off is
+-- noted, so that no later run bills them.
 create function private.guard_service() returns trigger
 language plpgsql set search_path = '' as $$
 declare
@@ -1144,8 +1144,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- The lines that a child's monthly services make for one month, less those already invoiced or cancelled for good, with
--- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form. With `cancelled`
--- those alone that were cancelled for good.
+-- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form. With
+-- `cancelled` those alone that were cancelled for good.
 create function private.month_lines(child uuid, year uuid, month text, cancelled boolean default false) returns jsonb
 language sql stable security definer set search_path = '' as $$
   with fee as (
@@ -1251,10 +1251,10 @@ language sql stable set search_path = '' as $$
   from (select child.first_name || ' ' || child.last_name) own (name)
 $$;
 
--- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing twice.
--- One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried once
--- more. Who waits for its first payment or for a group stays open. Whoever starts a run by hand (`p_by`) also reads whose
--- fees it has passed over on purpose.
+-- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing
+-- twice. One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried
+-- once more. Who waits for its first payment or for a group stays open. Whoever starts a run by hand (`p_by`) also
+-- reads whose fees it has passed over on purpose.
 create function private.invoice_month(
   p_school uuid, p_month text, p_dry_run boolean default false, p_by uuid default null, p_children uuid[] default null
 ) returns public.auto_invoice_runs

@@ -339,7 +339,8 @@ begin
   end if;
   if private.already_stored('public.private_messages', p_id,
                             jsonb_build_object('sender_id', p_sender_id, 'recipient_id', p_recipient_id,
-                                               'body', coalesce(btrim(p_body), ''), 'attachment_urls', p_attachments)) then
+                                               'body', coalesce(btrim(p_body), ''),
+                                               'attachment_urls', p_attachments)) then
     return;
   end if;
   if exists (select from private.accounts where id in (p_sender_id, p_recipient_id) and status <> 'actif') then

@@ -216,8 +216,9 @@ begin
   end if;
   if p_id is null
      and private.already_stored('public.announcements', p_new_id,
-                                jsonb_build_object('author_id', private.me(), 'title', btrim(p_title), 'body', btrim(p_body),
-                                                   'announcement_type', p_type, 'cover_photo_url', p_cover_photo_url,
+                                jsonb_build_object('author_id', private.me(), 'title', btrim(p_title),
+                                                   'body', btrim(p_body), 'announcement_type', p_type,
+                                                   'cover_photo_url', p_cover_photo_url,
                                                    'attachment_urls', p_attachment_urls,
                                                    'allow_comments', coalesce(p_allow_comments, true),
                                                    'is_published', coalesce(p_publish, false))) then

@@ -544,7 +544,8 @@ declare
   meal   public.meal_reservations;
 begin
   if private.already_stored('public.meal_reservations', p_id,
-                            jsonb_build_object('student_id', child.id, 'date', p_date, 'reserved_by', private.me())) then
+                            jsonb_build_object('student_id', child.id, 'date', p_date,
+                                               'reserved_by', private.me())) then
     select * into meal from public.meal_reservations where id = p_id;
     return meal;
   end if;

@@ -85,8 +85,8 @@ begin
 end $$;
 grant execute on function private.may_read_file, private.may_upload to authenticated;
 
--- What was signed, what proves a payment, what an accepted application shows and what parents watch stays as it was, and
--- whoever is shut out sends nothing more. No policy sees who uses an upload address that was given out before.
+-- What was signed, what proves a payment, what an accepted application shows and what parents watch stays as it was,
+-- and whoever is shut out sends nothing more. No policy sees who uses an upload address that was given out before.
 create function private.keep_proof() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
