@@ -88,10 +88,10 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
   const lastReceived = invoice.payments.findLast(({ status }) => status === 'confirme');
   // What a question was asked about: by the answer another payment may be the last, and the total another one.
   const present = { payment: lastReceived, total_mad: invoice.total_mad };
-  const [doubted, setDoubted] = useState(present);
+  const [asked, setAsked] = useState(present);
 
   function ask(question: 'cancel' | 'takeBack') {
-    setDoubted(present);
+    setAsked(present);
     setSheet(question);
   }
 
@@ -199,7 +199,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         confirmColor={T.orange}
         onConfirm={() => {
           close();
-          const { payment } = doubted;
+          const { payment } = asked;
           if (payment)
             run('takeBack', () => cancelPayment(payment.id), { success: t('common.ok') });
         }}
@@ -212,7 +212,7 @@ function InvoicePage({ invoice, school, declarable, load }: InvoicePageProps) {
         })}
         onConfirm={() => {
           close();
-          const { total_mad } = doubted;
+          const { total_mad } = asked;
           run('cancel', () => cancelInvoice(invoice.id, { total_mad }), {
             success: t('common.ok'),
           });

@@ -64,7 +64,7 @@ const codeOf = (message: string) => /^[A-Z][A-Z_]+(?=:|$)/.exec(message)?.[0];
 /** The row stands already, with other content than this try would have given it. */
 export const isAlreadySent = (message: string) => codeOf(message) === 'ALREADY_SENT';
 
-/** Nobody tells this person what has become of the row. */
+/** The person may not know of the row: that it is not found says nothing. */
 export const isDenied = (message: string) => codeOf(message) === 'ACCESS_DENIED';
 
 /** Of a row that an earlier try stored and that was cancelled, refused or used up since. */

@@ -75,9 +75,10 @@ export const fetchUserProfile = (authId: string) =>
       .single(),
   );
 
+/** The password that was sent last, if no answer came. */
 let unanswered: string | undefined;
 
-/** Sent again because the answer got lost, a password that has arrived would be refused as the old one. */
+/** One that has arrived without an answer is refused at the second try, as no other than the old one. */
 export async function changePassword(password: string): Promise<Result<null>> {
   const answer = await done(supabase.auth.updateUser({ password })).catch(({ message }: Error) =>
     failed(message),

@@ -131,7 +131,7 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
   const emailCheck = useEmailCheck(parentMode || form.useExistingFamily ? '' : form.email);
 
   const { running, run } = useOneAction();
-  // Whatever is answered, the staff enrols one child here: a first version that stands is no reason for a second.
+  // Not those of `run`, which are new once a first version stands: one child is enrolled here, whatever is answered.
   const [ids] = useState(() => ({ child: newId(), account: newId() }));
   const submitting = running !== null;
   const [sheet, setSheet] = useState<'confirm' | 'credentials' | 'success' | null>(null);
@@ -139,7 +139,7 @@ function Wizard({ basis, parentMode }: { basis: Basis; parentMode: boolean }) {
   const [sent, setSent] = useState(false);
 
   const goTo = (step: number) => {
-    // Several steps back may be meant; but on the first one the other button lies there.
+    // Who presses "back" again and again means it, until the first step: there another button takes its place.
     if (step > currentStep || step === 0) shieldFinger();
     setCurrentStep(step);
   };

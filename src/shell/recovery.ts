@@ -84,8 +84,8 @@ export async function takeRecoveryLink(url: string, startedApp: boolean): Promis
         await forgetOpened('link', url);
         return null;
       });
-  const signedIn = useAuth.getState().session !== null;
+  const wasSignedIn = useAuth.getState().session !== null;
   useRecovery.setState({ stage: session ? 'choosing' : 'none' });
   if (session) useAuth.setState({ session });
-  return session !== null && signedIn;
+  return session !== null && wasSignedIn;
 }

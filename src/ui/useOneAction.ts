@@ -36,8 +36,8 @@ export type Answer<T> = {
   data?: T | null;
   error: string | null;
   /**
-   * A teacher saves a nap for ten children and leaves the form: of those that failed the toast then names the
-   * children, which this holds, in place of title and problem.
+   * Told in that toast in place of title and problem, by a form that writes for several children: it names those
+   * for whom it failed.
    */
   missed?: string;
 };
