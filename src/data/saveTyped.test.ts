@@ -50,7 +50,7 @@ test.each([
 async function storedAfter(
   tries: object[],
   elsewhere: (row: typeof opened) => object,
-  error: string,
+  error: string | null,
 ) {
   const rows = [];
   const cases = tries.flatMap((_, before) => [0, 1, 2, 3].map((arrived) => ({ before, arrived })));
@@ -66,8 +66,9 @@ async function storedAfter(
         together: TOGETHER,
         stored: Promise.resolve(ok(row)),
         write: async (latest) => {
-          if (isLast || (error === 'NO_ANSWER' && arrived & (1 << index))) row = latest;
-          return isLast ? ok(null) : failed(error);
+          const isAnswered = isLast || error === null;
+          if (isAnswered || (error === 'NO_ANSWER' && arrived & (1 << index))) row = latest;
+          return isAnswered ? ok(null) : failed(error);
         },
       });
     }
@@ -119,4 +120,9 @@ test.each([
 test('a value put back after a refusal leaves what a colleague has stored', async () => {
   const rows = await storedAfter([{ value: 1e9 }, {}], () => ({ value: 7 }), 'TOO_LARGE: …');
   expect(rows.map(({ value }) => value)).toEqual(rows.map(() => 7));
+});
+
+test('a value put back after a success is stored', async () => {
+  const rows = await storedAfter([{ value: 6 }, {}], () => ({}), null);
+  expect(rows.map(({ value }) => value)).toEqual(rows.map(() => opened.value));
 });

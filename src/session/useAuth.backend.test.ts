@@ -159,6 +159,17 @@ describe('a token that the backend calls expired before the phone does', () => {
     expect((await ask()).error).toBeNull();
   });
 
+  test('sends nothing again for somebody else who has signed in meanwhile', async () => {
+    const refusing = global.fetch;
+    const { data } = await (await otherPhone('parent@ecole.test')).auth.getSession();
+    global.fetch = async (address, options) => {
+      const answer = await refusing(address, options);
+      if (answer.status === 401) await supabase.auth.setSession(data.session!);
+      return answer;
+    };
+    expect((await ask()).error).toBe('JWT expired');
+  });
+
   test('leads to the sign-in when the session was ended meanwhile', async () => {
     await (await otherPhone('enseignante@ecole.test')).auth.signOut({ scope: 'others' });
     expect((await ask()).error).toBe('JWT expired');
