@@ -15,7 +15,7 @@ import {
   ScreenHeader,
   SearchField,
   SkeletonSec,
-  skipSecondTap,
+  shieldFinger,
   useNow,
   useShownDay,
 } from '@/ui';
@@ -77,7 +77,7 @@ export function SupplyBoard({ title, viewer, load, onOpenChild, onAdd }: Props) 
   const markSeen = useCallback(
     (request: SupplyRequest) => {
       // The other button takes this one's place.
-      skipSecondTap();
+      shieldFinger();
       move(request, 'acknowledged');
     },
     [move],
