@@ -31,7 +31,7 @@ import {
 } from './enrolment';
 import { createFamily, createParentAccount } from './families';
 import { createInvoice } from './invoices';
-import { createDailyRecord } from './journal';
+import { createDailyRecord, endNap, startNap } from './journal';
 import { sendMessage } from './messages';
 import {
   cancelPayment,
@@ -291,6 +291,7 @@ test('what is taken away counts as gone, although the answer got lost', async ()
 
   await signIn('enseignante@ecole.test', 'Ecole2027');
   expect((await deleteAnnouncement(announcement)).error).toMatch('NOT_CHANGED');
+  expect((await cancelPayment(id)).error).toMatch('ACCESS_DENIED');
   await signOut();
 
   await signIn('directrice@ecole.test', 'Ecole2027');
@@ -333,6 +334,8 @@ test('what stands as a press wanted it is told as done, what was answered otherw
 
   await signIn('directrice@ecole.test', 'Ecole2027');
   const group = [school_id, of(3, 3), teacher] as const;
+  const nap = newId();
+  await startNap(school_id, adam, localDay(), '12:30', director, nap);
   type Press = () => Promise<Result<unknown>>;
   const presses: Record<string, [press: Press, otherwise?: Press]> = {
     payment: [() => confirmPayment(paid), () => rejectPayment(paid)],
@@ -348,6 +351,7 @@ test('what stands as a press wanted it is told as done, what was answered otherw
       () => validateGardeReservation(care, director),
     ],
     week: [() => cancelMealWeek(week)],
+    nap: [() => endNap(nap, '14:00', 'calme'), () => endNap(nap, '14:10', 'agite')],
     file: [() => rejectDossier(file), () => requestDossierCorrection(file, 'Photo')],
     teacher: [() => removeTeacherFromGroup(...group)],
   };
