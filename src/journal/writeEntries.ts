@@ -43,7 +43,7 @@ async function create(row: Row): Promise<Result<unknown>> {
   return stored.error === null ? ifStored(stored.data, { time, nap_start, nap_end }) : stored;
 }
 
-/** The naps that were to be ended, as they were then, by the id of the row that did. */
+/** The nap that each row was to end, as it stood before: sent again, the row has the same id. */
 const napsEnded = new Map<string, Nap>();
 
 async function write(row: Row, naps: readonly Nap[]): Promise<Result<unknown>> {

@@ -22,7 +22,11 @@ const App = ({ due, sheet = false }: { due: Due; sheet?: boolean }) => (
     <Sheet name="sheet" visible={sheet} />
   </>
 );
-const shown = () => screen.queryAllByText(/./).map((text) => text.props.children);
+const shown = () =>
+  screen
+    // Layers lie over all screens, also those of a covered one.
+    .queryAllByText(/./, { includeHiddenElements: true })
+    .map((text) => text.props.children);
 
 beforeEach(() => useBioLockStore.setState({ locked: false }));
 
