@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
+import { child, leaving, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 
@@ -213,15 +213,7 @@ test('nobody is expected before coming to the school, nor from leaving to coming
   await db.query('update public.students set created_at = $2 where id = $1', [child(5), ago(40)]);
   const left = '90000000-0000-4000-8000-000000000051';
   await direction
-    .rpc('withdraw_student', {
-      p_id: left,
-      p_student_id: child(5),
-      p_school_id: school,
-      p_reason: 'autre',
-      p_reason_details: '',
-      p_effective_date: ago(37),
-      p_withdrawn_by: user(1),
-    })
+    .rpc('withdraw_student', { ...leaving(child(5), ago(37)), p_id: left })
     .throwOnError();
   assert.deepEqual(await here(direction, child(5)), [40, 39, 38]);
   await direction.rpc('cancel_withdrawal', { p_withdrawal_id: left }).throwOnError();

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, id, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, teacher, parent, otherParent } = await startDemo();
 
@@ -122,15 +122,7 @@ test('a child who waits for its first payment is admitted by it', async () => {
   await wait().throwOnError();
   const left = id(1, 9);
   await direction
-    .rpc('withdraw_student', {
-      p_id: left,
-      p_student_id: child(36),
-      p_school_id: school,
-      p_reason: 'demenagement',
-      p_reason_details: '',
-      p_effective_date: '2026-01-31',
-      p_withdrawn_by: user(1),
-    })
+    .rpc('withdraw_student', { ...leaving(child(36), '2026-01-31'), p_id: left })
     .throwOnError();
   await direction.rpc('cancel_withdrawal', { p_withdrawal_id: left }).throwOnError();
   assert.equal(await childStatus(), 'actif');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, id, plus, refusal, setClock, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, setClock, startDemo, user } from './demo.ts';
 
 const { backend } = await startDemo();
 const { db } = backend;
@@ -203,12 +203,9 @@ const days: Record<string, () => PromiseLike<unknown>> = {
   '2026-11-25': () =>
     direction
       .rpc('withdraw_student', {
-        p_id: id(8, 2),
-        p_student_id: yasmine,
+        ...leaving(yasmine, '2026-11-25'),
         p_school_id: school,
-        p_reason: 'autre',
-        p_reason_details: '',
-        p_effective_date: '2026-11-25',
+        p_id: id(8, 2),
         p_withdrawn_by: user(201),
       })
       .throwOnError(),

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 
-import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 const weekdayOf = (day: string) => new Date(day).getUTCDay();
@@ -620,16 +620,7 @@ test('a child who leaves gives up what is booked and not paid', async () => {
     .throwOnError();
   await pay(meal.invoice_id, 20);
   await declare(meal.invoice_id, 25);
-  await direction
-    .rpc('withdraw_student', {
-      p_student_id: child(2),
-      p_school_id: school,
-      p_reason: 'demenagement',
-      p_reason_details: '',
-      p_effective_date: today,
-      p_withdrawn_by: user(1),
-    })
-    .throwOnError();
+  await direction.rpc('withdraw_student', leaving(child(2), today)).throwOnError();
   const { data: meals } = await parent
     .from('meal_reservations')
     .select('status')

@@ -15,6 +15,16 @@ export const child = (number: number) => id(7, number);
 export const plus = (day: string, count: number) =>
   new Date(Date.parse(day) + count * 86_400_000).toISOString().slice(0, 10);
 
+/** What the direction tells of a child who leaves. */
+export const leaving = (student: string, day: string) => ({
+  p_student_id: student,
+  p_school_id: school,
+  p_reason: 'autre',
+  p_reason_details: '',
+  p_effective_date: day,
+  p_withdrawn_by: user(1),
+});
+
 /** The code that a refusal begins with, else undefined. */
 export const refusal = ({ error }: { error: { message: string } | null }) =>
   error?.message.split(':')[0];

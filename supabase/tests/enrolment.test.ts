@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import type { TablesUpdate } from '../../src/data/database.types.ts';
-import { child, id, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, office, teacher, parent, otherParent } = await startDemo();
 const fees = (await direction.from('fee_types').select('id, name').throwOnError()).data;
@@ -340,14 +340,7 @@ test('parents write their own files, and the direction alone decides on them', a
 
 test('a child who leaves takes its parent along only as the last one', async () => {
   const withdraw = (number: number, client = direction, by = 1, date = '2026-01-31') =>
-    client.rpc('withdraw_student', {
-      p_student_id: child(number),
-      p_school_id: school,
-      p_reason: 'demenagement',
-      p_reason_details: '',
-      p_effective_date: date,
-      p_withdrawn_by: user(by),
-    });
+    client.rpc('withdraw_student', { ...leaving(child(number), date), p_withdrawn_by: user(by) });
   const mayEnter = async () =>
     !(
       await backend.client().auth.signInWithPassword({
@@ -466,16 +459,7 @@ test('a family that enrols again after its last child left signs in again, unles
     .eq('family_id', id(6, 9))
     .throwOnError();
   for (const { id: student } of children) {
-    await direction
-      .rpc('withdraw_student', {
-        p_student_id: student,
-        p_school_id: school,
-        p_reason: 'demenagement',
-        p_reason_details: '',
-        p_effective_date: '2026-01-31',
-        p_withdrawn_by: user(1),
-      })
-      .throwOnError();
+    await direction.rpc('withdraw_student', leaving(student, '2026-01-31')).throwOnError();
   }
   const account = () => direction.from('users').select('status').eq('id', user(109)).single();
   const back = { p_use_existing: true, p_family_id: id(6, 9) };

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
-import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent } = await startDemo();
 
@@ -123,16 +123,7 @@ test('a row that was cancelled meanwhile is refused under its id, and taken unde
       (p_id) => direction.from('payments').update({ status: 'annule' }).eq('id', p_id),
     ],
     withdrawal: [
-      (p_id) =>
-        direction.rpc('withdraw_student', {
-          p_student_id: child(3),
-          p_school_id: school,
-          p_reason: 'autre',
-          p_reason_details: '',
-          p_effective_date: today,
-          p_withdrawn_by: user(1),
-          p_id,
-        }),
+      (p_id) => direction.rpc('withdraw_student', { ...leaving(child(3), today), p_id }),
       (p_id) => direction.rpc('cancel_withdrawal', { p_withdrawal_id: p_id }),
     ],
   };

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
-import { child, id, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 
@@ -206,16 +206,7 @@ test('who is shut out hands no child over any more, nor does anybody a child who
   assert.equal(await status(), 'active');
 
   const stay = await leave(2);
-  await direction
-    .rpc('withdraw_student', {
-      p_student_id: child(2),
-      p_school_id: school,
-      p_reason: 'demenagement',
-      p_reason_details: '',
-      p_effective_date: today,
-      p_withdrawn_by: user(1),
-    })
-    .throwOnError();
+  await direction.rpc('withdraw_student', leaving(child(2), today)).throwOnError();
   await stay();
   assert.equal(await status(), 'expired');
 });

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 
-import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, educator, office, teacher, parent, otherParent } =
   await startDemo();
@@ -13,14 +13,7 @@ await db.exec(
 );
 
 const leave = (student: string) =>
-  direction.rpc('withdraw_student', {
-    p_school_id: school,
-    p_student_id: student,
-    p_reason: 'demenagement',
-    p_reason_details: '',
-    p_effective_date: '2026-01-31',
-    p_withdrawn_by: user(1),
-  });
+  direction.rpc('withdraw_student', leaving(student, '2026-01-31'));
 const takeBack = async (...students: string[]) => {
   const { data } = await direction
     .from('student_withdrawals')

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, id, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, direction, educator, teacher, parent } = await startDemo({
   secrets: { JOB_KEY: 'job' },
@@ -435,16 +435,7 @@ test('between two years children keep meals and friends, and nobody pays for the
       last_name: 'Twin',
     })
     .throwOnError();
-  await direction
-    .rpc('withdraw_student', {
-      p_student_id: child(19),
-      p_school_id: school,
-      p_reason: 'demenagement',
-      p_reason_details: '',
-      p_effective_date: '2026-01-31',
-      p_withdrawn_by: user(1),
-    })
-    .throwOnError();
+  await direction.rpc('withdraw_student', leaving(child(19), '2026-01-31')).throwOnError();
 
   // Begun too early, taken back, and begun again.
   const begin = ({ name }: typeof next) => operate('begin_school_year($1, $2)', email, name);
