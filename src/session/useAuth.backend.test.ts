@@ -5,6 +5,7 @@ import { errorText } from '@/data/errors';
 import { cachedGalleryUrl, signGalleryUrl } from '@/data/gallery';
 import { fetchMomentLinks } from '@/data/moments';
 import { wrap } from '@/data/result';
+import { uploadFromUri } from '@/data/uploadFromUri';
 import { changePassword } from '@/data/users';
 import { storage } from '@/device/storage';
 
@@ -18,6 +19,13 @@ import {
   signOut,
   useAuth,
 } from './useAuth';
+
+jest.mock('@/device/fileTransfer', () => ({
+  async sendFile(url: string, body: string, headers: Record<string, string>) {
+    const reply = await fetch(url, { method: 'POST', headers, body });
+    return { status: reply.status, body: await reply.text() };
+  },
+}));
 
 const PASSWORD = 'Ecole2027';
 
@@ -134,11 +142,7 @@ describe('a token that the backend calls expired before the phone does', () => {
     const answers = await Promise.all([
       ask(),
       supabase.from('students').select('id', { count: 'exact', head: true }),
-      supabase.storage
-        .from('gallery')
-        .upload(`${getSchoolId()}/photos/a.jpg`, new Uint8Array([1]), {
-          contentType: 'image/jpeg',
-        }),
+      uploadFromUri('gallery', `${getSchoolId()}/photos/a.jpg`, 'file:///a.jpg', 'image/jpeg'),
       supabase.auth.updateUser({ data: {} }),
       fetchMomentLinks([getUserId()]),
     ]);
