@@ -427,6 +427,9 @@ test('a school year bills each fee of each month once, and every screen asks for
   await db.exec(`
     update public.school_years set name = '2026-2027', start_date = '2026-09-01', end_date = '2027-07-15'
     where id = '${year}';
+    -- The year is another than the real one, in which the rows are written.
+    alter table public.students alter created_at set default '2026-09-01';
+    update public.students set created_at = default where school_id = '${school}';
     insert into public.reductions (id, school_id, name, type, value, is_auto) values
       ('${id(9, 1)}', '${school}', 'Remise', 'fixe', 100, true),
       ('${id(9, 2)}', '${school}', 'Sur demande', 'fixe', 50, false)`);

@@ -458,7 +458,8 @@ test('between two years children keep meals and friends, and nobody pays for the
         .throwOnError()
     ).data as { invoices_created: number };
   assert.equal((await invoice()).invoices_created, 0);
-  const wednesday = [0, 1, 2, 3, 4, 5, 6]
+  // Not the very next day, for which it is too late on 31 August.
+  const wednesday = [7, 8, 9, 10, 11, 12, 13]
     .map((days) => plus(next.start_date, days))
     .find((day) => new Date(day).getUTCDay() === 3)!;
   const bookMeal = (number: number) =>
