@@ -47,7 +47,7 @@ export function CantineMenuScreen() {
   const open = useOpen();
   /** What is typed over the stored menu, by day; null while the week is only shown. */
   const [typed, setTyped] = useState<Partial<Dishes>[] | null>(null);
-  const [asking, setAsking] = useState<'publish' | 'copy' | null>(null);
+  const [asking, setAsking] = useState<'publish' | 'hide' | 'copy' | null>(null);
   /** The week that was to be copied: by the answer another one can be in sight. */
   const [copied, setCopied] = useState({ start: new Date(), days: [] as Dishes[] });
   const { shown: monday, show, follow } = useShownDay(mondayOf);
@@ -109,9 +109,11 @@ export function CantineMenuScreen() {
         },
       },
     );
+  // As it was asked, whatever is stored by now: else a second press after a lost answer would undo the first.
+  const hiding = asking === 'hide';
   const publish = () =>
-    asked.run('publish', async () => publishMenuWeek(getSchoolId(), monday, friday, !published), {
-      success: t(published ? 'cantine.menuDepublie' : 'cantine.menuPublie'),
+    asked.run('publish', async () => publishMenuWeek(getSchoolId(), monday, friday, !hiding), {
+      success: t(hiding ? 'cantine.menuDepublie' : 'cantine.menuPublie'),
       done: () => ask(null),
     });
 
@@ -233,7 +235,7 @@ export function CantineMenuScreen() {
                       color={published ? T.orange : T.green}
                       // The copy may end with a question of its own, in the place of this one.
                       disabled={running !== null}
-                      onPress={() => ask('publish')}
+                      onPress={() => ask(published ? 'hide' : 'publish')}
                     />
                   </>
                 )}
@@ -244,11 +246,11 @@ export function CantineMenuScreen() {
       )}
       <ConfirmSheet
         {...question}
-        visible={asking === 'publish'}
-        title={t(published ? 'cantine.depublier' : 'cantine.publier')}
-        message={t(published ? 'cantine.depublierMsg' : 'cantine.publierMsg')}
-        confirmLabel={t(published ? 'cantine.depublier' : 'cantine.publier')}
-        confirmColor={published ? T.orange : T.green}
+        visible={hiding || asking === 'publish'}
+        title={t(hiding ? 'cantine.depublier' : 'cantine.publier')}
+        message={t(hiding ? 'cantine.depublierMsg' : 'cantine.publierMsg')}
+        confirmLabel={t(hiding ? 'cantine.depublier' : 'cantine.publier')}
+        confirmColor={hiding ? T.orange : T.green}
         onConfirm={publish}
       />
       <ConfirmSheet
