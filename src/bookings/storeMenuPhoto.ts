@@ -17,7 +17,8 @@ export async function storeMenuPhoto(
     image_url: file.data,
     uploaded_by: useAuth.getState().profile?.id ?? null,
   });
-  // The file that no week shows. One that stays is no harm.
-  void removeCantineMenuFile(row.error === null ? previous : file.data).catch(() => {});
-  return row.error === null ? ok(file.data) : row;
+  // Without an answer the week may show the new file all the same. One that stays is no harm.
+  if (row.error !== null) return row;
+  void removeCantineMenuFile(previous).catch(() => {});
+  return ok(file.data);
 }
