@@ -125,4 +125,9 @@ test('the school plans meals and childcare, families book them, and all of it is
     }
     if (own === parent) await own.getByText(`Garde du ${slashed}, 19:00 - 20:00`).first().waitFor();
   }
+
+  // What was booked in a slot outlives it.
+  await backend.db.exec(`delete from public.garde_slots where start_time = '19:00'`);
+  await go(parent, '/parent-garde');
+  await parent.getByText('19:00 - 20:00').first().waitFor();
 });

@@ -122,7 +122,7 @@ export function ParentGardeScreen() {
 
   const bookings = garde?.bookings.map((booking) => ({
     ...booking,
-    times: booking.slot && timesOf(booking.slot),
+    times: timesOf(booking.slot),
   }));
   const own = (when: 'coming' | 'past') =>
     bookings && (

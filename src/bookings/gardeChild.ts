@@ -1,5 +1,5 @@
 import { fetchGardeConfig, fetchGardeSlots, fetchMyGardeReservations } from '@/data/childcare';
-import { type Answered, ok } from '@/data/result';
+import { ok } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 
 import { fetchChildToBook, fetchYearId, isSubscribed } from './childToBook';
@@ -26,7 +26,8 @@ export async function fetchGardeChild(studentId?: string) {
   return ok({
     child: child.data,
     slots: slots.data,
-    bookings: bookings.data,
+    // One whose slot was deleted keeps the times at which it was booked.
+    bookings: bookings.data.map((booking) => ({ ...booking, slot: booking.slot ?? booking })),
     autoConfirm: config.data.garde_auto_confirm,
     yearId: year.data,
     subscribed: subscribed.data,
@@ -39,14 +40,9 @@ type Times = { start_time: string; end_time: string };
 export const isTaken = (
   slot: Times,
   day: string,
-  bookings: readonly (Pick<Answered<typeof fetchMyGardeReservations>[number], 'date'> & {
-    slot: Times | null;
-  })[],
+  bookings: readonly { date: string; slot: Times }[],
 ) =>
   bookings.some(
     ({ date, slot: booked }) =>
-      date === day &&
-      !!booked &&
-      slot.start_time < booked.end_time &&
-      slot.end_time > booked.start_time,
+      date === day && slot.start_time < booked.end_time && slot.end_time > booked.start_time,
   );

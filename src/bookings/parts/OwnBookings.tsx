@@ -16,7 +16,7 @@ type OwnBooking = {
   id: string;
   date: string;
   status: string;
-  times?: string | null;
+  times?: string;
   /** Cannot be cancelled on its own. */
   fixed?: boolean;
 };
