@@ -352,13 +352,17 @@ language sql security definer set search_path = '' as $$
     '/(screens)/cantine-menu', false, 'student', child.id, 'cantine_request')
 $$;
 
--- Tells the parent what somebody else did with a booking.
+-- Tells the parent what somebody else did with a booking. A child may stay in several slots of a day: the time tells
+-- them apart.
 create function private.tell_parent(
   p_student uuid, p_kind text, p_day date, p_module text, p_screen text, p_booking uuid
 ) returns void
 language sql security definer set search_path = '' as $$
   select private.notify_family(
-    id, p_kind, jsonb_build_object('date', p_day), p_module,
+    id, p_kind,
+    jsonb_strip_nulls(jsonb_build_object(
+      'date', p_day, 'time', (select start_time from public.garde_reservations where id = p_booking))),
+    p_module,
     format('/(screens)/%s?date=%s&studentId=%s&studentName=%s', p_screen, p_day, id,
            private.url_encode(first_name || ' ' || last_name)),
     false, 'booking', p_booking)

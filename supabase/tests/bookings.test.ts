@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 
+import { wordNotice } from '../functions/_shared/notices.ts';
+
 import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
@@ -575,6 +577,11 @@ test('the last childcare place goes to one family, and the direction may add to 
   await book(direction, rayan, plus(day, 1)).throwOnError();
   assert.equal(await confirmed(), 1);
   await leave(direction, asked.id).throwOnError();
+  const kind = 'childcare_cancelled';
+  const [{ details }] = await notices(otherParent, kind);
+  // The child may stay in another slot of that day.
+  const { body } = wordNotice({ kind, details, title: null, body: null }, 'fr');
+  assert.equal(body, `Rayan : ${french(day)} · 16:30`);
   const { data: renewed } = await book(direction, rayan).throwOnError();
   assert.equal(await confirmed(), 2);
 

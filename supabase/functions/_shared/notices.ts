@@ -64,9 +64,9 @@ export const french = {
   meal_week_refused: ({ name, date }) => ['Semaine de repas refusée', about(name, date)],
   meal_week_cancelled: ({ name, date }) => ['Semaine de repas annulée', about(name, date)],
   childcare_request: ({ date }) => ['Garde à confirmer', date],
-  childcare_confirmed: ({ name, date }) => ['Garde confirmée', about(name, date)],
-  childcare_refused: ({ name, date }) => ['Garde refusée', about(name, date)],
-  childcare_cancelled: ({ name, date }) => ['Garde annulée', about(name, date)],
+  childcare_confirmed: (details) => ['Garde confirmée', stay(details)],
+  childcare_refused: (details) => ['Garde refusée', stay(details)],
+  childcare_cancelled: (details) => ['Garde annulée', stay(details)],
 } satisfies Record<string, Words>;
 
 const arabic: Record<keyof typeof french, Words> = {
@@ -111,12 +111,14 @@ const arabic: Record<keyof typeof french, Words> = {
   meal_week_refused: ({ name, date }) => ['تم رفض أسبوع الوجبات', about(name, date)],
   meal_week_cancelled: ({ name, date }) => ['تم إلغاء أسبوع الوجبات', about(name, date)],
   childcare_request: ({ date }) => ['حراسة في انتظار التأكيد', date],
-  childcare_confirmed: ({ name, date }) => ['تم تأكيد حراسة الأطفال', about(name, date)],
-  childcare_refused: ({ name, date }) => ['تم رفض حراسة الأطفال', about(name, date)],
-  childcare_cancelled: ({ name, date }) => ['تم إلغاء حراسة الأطفال', about(name, date)],
+  childcare_confirmed: (details) => ['تم تأكيد حراسة الأطفال', stay(details)],
+  childcare_refused: (details) => ['تم رفض حراسة الأطفال', stay(details)],
+  childcare_cancelled: (details) => ['تم إلغاء حراسة الأطفال', stay(details)],
 };
 
 const about = (name?: string, fact?: string) => [name, fact].filter(Boolean).join(' : ');
+
+const stay = ({ name, date, time }: Details) => about(name, `${date} · ${time}`);
 
 const supply = ({ name, item, quantity, due }: Details, by: string) =>
   `${about(name, item)}${quantity ? ` × ${quantity}` : ''}${due ? ` ${by} ${due}` : ''}`;
