@@ -578,9 +578,9 @@ test('the last childcare place goes to one family, and the direction may add to 
   assert.equal(await confirmed(), 1);
   await leave(direction, asked.id).throwOnError();
   const kind = 'childcare_cancelled';
-  const [{ details }] = await notices(otherParent, kind);
+  const [cancelled] = await notices(otherParent, kind);
   // The child may stay in another slot of that day.
-  const { body } = wordNotice({ kind, details, title: null, body: null }, 'fr');
+  const { body } = wordNotice({ ...cancelled!, kind, title: null, body: null }, 'fr');
   assert.equal(body, `Rayan : ${french(day)} · 16:30`);
   const { data: renewed } = await book(direction, rayan).throwOnError();
   assert.equal(await confirmed(), 2);
