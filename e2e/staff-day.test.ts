@@ -146,10 +146,24 @@ test('what has just come up takes no press that was meant for something else', a
   await page.mouse.click(...place);
   await lina.waitFor();
   // No double press any more, but an impatient one.
-  await page.waitForTimeout(350);
-  await page.mouse.click(...place);
-  await page.waitForTimeout(50);
+  const impatiently = async ([x, y]: readonly [number, number]) => {
+    await page.waitForTimeout(350);
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(50);
+  };
+  await impatiently(place);
   assert.ok(await lina.isVisible());
+  // A drag that begins there is meant for the form.
+  const finger = await page.context().newCDPSession(page);
+  const [x, y] = place;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x, y }] : [] });
+  const { y: before } = (await lina.boundingBox())!;
+  await touch('touchStart', y);
+  await touch('touchMove', y - 50);
+  await touch('touchMove', y - 100);
+  await touch('touchEnd');
+  assert.ok((await lina.boundingBox())!.y < before);
 
   // Four children at their places, one after the other.
   await page.goto(`${url}/sieste`);
@@ -164,6 +178,12 @@ test('what has just come up takes no press that was meant for something else', a
     await asleep.evaluateAll((rows) => rows.map((row) => row.ariaLabel!.replace('إيقاظ', 'تنويم'))),
     names,
   );
+
+  // Two are woken: how the first one slept is asked where the second one's button was.
+  const [first, second] = await Promise.all((await asleep.all()).slice(0, 2).map(placeOf));
+  await page.mouse.click(...first!);
+  await impatiently(second!);
+  assert.ok(await page.getByText('كيف كانت القيلولة؟').isVisible());
 });
 
 test("a parent finds the own children's day by its address, and nothing else", async (t) => {

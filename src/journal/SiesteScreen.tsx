@@ -29,7 +29,7 @@ import {
 } from '@/ui';
 
 import { napBoard, type NapPlace, type NapStatus } from './napBoard';
-import { MOVING, NapRow } from './parts/NapRow';
+import { MOVING, NapRow, NEXT_ROW } from './parts/NapRow';
 import { useNaps } from './useNaps';
 
 const SECTIONS = [
@@ -131,8 +131,8 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
   /** They keep their rows, but nobody expects them to sleep. */
   const awayIds = [...there.absentIds, ...there.leftIds];
   const askAbout = useCallback((napId: string) => {
-    // The answers come up where the button was.
-    shieldFinger();
+    // The answers come up where this button or the next child's was.
+    shieldFinger(undefined, NEXT_ROW);
     setWaking(napId);
   }, []);
   const sections = useSections(board);
@@ -190,7 +190,7 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
               />
             )}
           </Animated.View>,
-          ...rows.map(({ child, nap }) => (
+          ...rows.map(({ child, nap, status: now }) => (
             <NapRow
               key={child.id}
               child={child}
@@ -198,7 +198,7 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
               nap={nap}
               away={awayIds.includes(child.id)}
               writing={writing.has(child.id)}
-              waking={nap !== undefined && nap.id === waking}
+              waking={nap !== undefined && nap.id === waking && (!nap.nap_end || now !== status)}
               onStart={start}
               onWake={askAbout}
               onEnd={end}

@@ -30,6 +30,7 @@ import {
   notePress,
   PressShield,
   screenLayout,
+  shieldingFinger,
   showToast,
   Toasts,
 } from '@/ui';
@@ -172,6 +173,7 @@ export function RootLayout() {
           // A phone tells touches, a browser pointers.
           onTouchStart={({ nativeEvent }) => notePress(nativeEvent.changedTouches[0]!)}
           onPointerDown={({ nativeEvent }) => notePress(nativeEvent)}
+          {...shieldingFinger}
           style={styles.routes}
         >
           <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>

@@ -29,6 +29,8 @@ type Props = {
   children?: ReactNode;
   /** Stays in sight below what scrolls. */
   footer?: ReactNode;
+  /** Its button asks for the same again, so a quick thumb may press it where it lies. */
+  atOnce?: boolean;
 };
 
 /** How much of the screen the keyboard covers, from the bottom edge. */
@@ -53,7 +55,15 @@ function useKeyboardHeight() {
  * A panel that rises from the bottom. Its content is taken down while the app is locked: what a
  * person types must live in the component that draws the sheet, not in one of the sheet's children.
  */
-export function BottomSheet({ visible, onClose, title, titleRight, children, footer }: Props) {
+export function BottomSheet({
+  visible,
+  onClose,
+  title,
+  titleRight,
+  children,
+  footer,
+  atOnce = false,
+}: Props) {
   const { t } = useTranslation();
   const lessMotion = useReducedMotion();
   const insets = useSafeAreaInsets();
@@ -63,9 +73,9 @@ export function BottomSheet({ visible, onClose, title, titleRight, children, foo
   useLayoutEffect(() => {
     if (!open) return;
     skipSecondTap();
-    shieldFinger();
+    if (!atOnce) shieldFinger();
     return skipSecondTap;
-  }, [open]);
+  }, [open, atOnce]);
 
   return (
     <Layer

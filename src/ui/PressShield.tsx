@@ -1,7 +1,7 @@
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { create } from 'zustand';
 
-import { isRTL } from '@/device/direction';
+import { type Area, coverArea, refusePresses } from '@/device/presses';
 
 /** How long after a tap another one still belongs to it. */
 const SECOND_TAP_MS = 300;
@@ -12,9 +12,8 @@ const FINGERTIP = 60;
 
 type Place = { pageX: number; pageY: number };
 
-const useShield = create(() => ({ up: false, finger: null as Place | null }));
+const useShield = create(() => ({ up: false }));
 let lowering: ReturnType<typeof setTimeout> | undefined;
-let lifting: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * For a press that brings something else under the finger: the second tap of a double press, meant
@@ -30,18 +29,46 @@ export function skipSecondTap() {
 export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;
 
-/** The root tells each press, also those in a layer. */
-export const notePress = ({ pageX, pageY }: Place) =>
-  usePress.setState({ place: { pageX, pageY } });
+let shielded: Area | null = null;
+let lifting: ReturnType<typeof setTimeout> | undefined;
+
+function shield(area: Area | null) {
+  clearTimeout(lifting);
+  shielded = area;
+  coverArea(area);
+  if (area) lifting = setTimeout(() => shield(null), LOOK_MS);
+}
 
 /**
  * For what comes up later than a double press, or must not be answered unread: where the finger last
  * pressed nothing takes a press, until none has come for a second. The rest of the screen stays free.
+ * `below`: how far down from there the next button was, if that is covered too.
  */
-export function shieldFinger(finger = lastPlace()) {
-  clearTimeout(lifting);
-  useShield.setState({ finger });
-  lifting = setTimeout(() => useShield.setState({ finger: null }), LOOK_MS);
+export const shieldFinger = (finger = lastPlace(), below = 0) =>
+  shield(
+    finger && {
+      left: finger.pageX - FINGERTIP / 2,
+      top: finger.pageY - FINGERTIP / 2,
+      width: FINGERTIP,
+      height: FINGERTIP + below,
+    },
+  );
+
+function isShielded({ pageX, pageY }: Place) {
+  if (!shielded) return false;
+  const { left, top, width, height } = shielded;
+  return pageX > left && pageX < left + width && pageY > top && pageY < top + height;
+}
+
+/** For the root. The thumb that has opened a list may scroll it from there. */
+export const shieldingFinger = refusePresses(isShielded, () => shield(shielded));
+
+/** The root tells each press, also those in a layer. */
+export function notePress({ pageX, pageY }: Place) {
+  const place = { pageX, pageY };
+  // Whoever presses elsewhere has looked: a sheet that was closed again may be opened again.
+  if (!isShielded(place)) shield(null);
+  usePress.setState({ place });
 }
 
 /** Where the newest action was asked for. */
@@ -55,34 +82,6 @@ export function noteAction() {
 export const shieldAction = () => shieldFinger(lastAction);
 
 /** Lies over what takes presses. */
-export function PressShield() {
-  const up = useShield((shield) => shield.up);
-  const finger = useShield((shield) => shield.finger);
-  const { width } = useWindowDimensions();
-  return (
-    <>
-      {finger && (
-        <Pressable
-          accessible={false}
-          tabIndex={-1}
-          // A drag is no tap: the next one scrolls.
-          pressRetentionOffset={0}
-          onPress={() => shieldFinger()}
-          style={[
-            styles.fingertip,
-            {
-              top: finger.pageY - FINGERTIP / 2,
-              start: (isRTL ? width - finger.pageX : finger.pageX) - FINGERTIP / 2,
-            },
-          ]}
-        />
-      )}
-      {/* Android would leave out an invisible view. */}
-      {up && <View collapsable={false} style={StyleSheet.absoluteFill} />}
-    </>
-  );
-}
-
-const styles = StyleSheet.create({
-  fingertip: { position: 'absolute', width: FINGERTIP, height: FINGERTIP },
-});
+export const PressShield = () =>
+  // Android would leave out an invisible view.
+  useShield(({ up }) => up) && <View collapsable={false} style={StyleSheet.absoluteFill} />;

@@ -52,7 +52,14 @@ export { PhotoPicker } from './PhotoPicker';
 export { PhotoPosition } from './PhotoPosition';
 export { AddTile, Picked, PickedStrip } from './PickedStrip';
 export { Pills } from './Pills';
-export { notePress, PressShield, shieldFinger, skipSecondTap, usePress } from './PressShield';
+export {
+  notePress,
+  PressShield,
+  shieldFinger,
+  shieldingFinger,
+  skipSecondTap,
+  usePress,
+} from './PressShield';
 export { Problem } from './Problem';
 export { ProgressRing } from './ProgressRing';
 export { QrCode, type QrPicture } from './QrCode';

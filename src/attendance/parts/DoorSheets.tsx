@@ -37,7 +37,7 @@ export function DoorSheets({ child, called, question, onAsk, door }: Props) {
   };
   return (
     <>
-      <BottomSheet visible={question === 'arrival'} onClose={close} title={name}>
+      <BottomSheet visible={question === 'arrival'} onClose={close} title={name} atOnce>
         <View style={styles.person}>
           <Avatar uri={child.photo_url} initials={initialsOf(child)} size={64} color={T.green} />
           <Clock />

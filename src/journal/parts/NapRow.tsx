@@ -20,7 +20,7 @@ type Props = {
   away: boolean;
   /** The backend has not answered yet. */
   writing: boolean;
-  /** Asked how the nap was. */
+  /** Asked how the nap was; once answered the row keeps its height until it moves. */
   waking: boolean;
   onStart: (children: Student[]) => void;
   onWake: (napId: string) => void;
@@ -29,6 +29,11 @@ type Props = {
 
 /** What changes its place on the board is seen moving. */
 export const MOVING = LinearTransition.duration(200);
+
+const HEIGHT = 72;
+const ANSWERS = 70;
+/** From one child's button to the next one's. */
+export const NEXT_ROW = HEIGHT + 8;
 
 /** A child on the nap board, and the one thing that can happen next. */
 export const NapRow = memo(function NapRow({
@@ -47,7 +52,7 @@ export const NapRow = memo(function NapRow({
   const sleeping = nap && !nap.nap_end;
   const asked = sleeping && waking;
   return (
-    <Animated.View layout={MOVING} style={styles.card}>
+    <Animated.View layout={MOVING} style={[styles.card, waking && styles.asked]}>
       <View style={styles.row}>
         <Avatar uri={child.photo_url} initials={initialsOf(child)} size={44} color={color} />
         <View style={styles.texts}>
@@ -136,11 +141,12 @@ function Finished({ nap }: { nap: Nap }) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: R.card, backgroundColor: T.card },
+  asked: { minHeight: HEIGHT + ANSWERS },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
-    minHeight: 72,
+    minHeight: HEIGHT,
     paddingHorizontal: 10,
     paddingVertical: 8,
   },
