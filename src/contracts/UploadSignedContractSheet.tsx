@@ -19,6 +19,7 @@ import {
   type IconName,
   Problem,
   SourceTile,
+  takingOut,
   useOneAction,
 } from '@/ui';
 
@@ -210,7 +211,12 @@ function Page({ page: { uri, kind }, number, onUp, onDown, onRemove }: PageProps
       <Text style={styles.name}>{kind === 'image' ? t('journal.photo') : 'PDF'}</Text>
       <Tool icon="chevron-up" label={t('contract.pageUp')} onPress={onUp} />
       <Tool icon="chevron-down" label={t('contract.pageDown')} onPress={onDown} />
-      <Tool icon="trash-outline" label={t('common.delete')} color={T.red} onPress={onRemove} />
+      <Tool
+        icon="trash-outline"
+        label={t('common.delete')}
+        color={T.red}
+        onPress={takingOut(onRemove)}
+      />
     </View>
   );
 }

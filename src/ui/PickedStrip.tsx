@@ -6,6 +6,7 @@ import { R, T } from '@/theme/tokens';
 import { AnimatedPress } from './AnimatedPress';
 import { Icon, type IconName } from './Icon';
 import { IconButton } from './IconButton';
+import { takingOut } from './PressShield';
 
 /** Picked photos or videos side by side, and the ways to add another. */
 export const PickedStrip = ({ children }: { children: ReactNode }) => (
@@ -31,7 +32,7 @@ export const Picked = ({ removeLabel, onRemove, children }: PickedProps) => (
       size={16}
       color={T.card}
       hitSlop={8}
-      onPress={onRemove}
+      onPress={takingOut(onRemove)}
       style={styles.remove}
     />
   </View>

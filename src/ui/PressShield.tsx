@@ -25,6 +25,12 @@ export function skipSecondTap() {
   lowering = setTimeout(() => useShield.setState({ up: false }), SECOND_TAP_MS);
 }
 
+/** For the button that takes something out of a list: the next one's may lie there then. */
+export const takingOut = (remove: () => void) => () => {
+  skipSecondTap();
+  remove();
+};
+
 /** The newest press. A screen reader's has no place. */
 export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;

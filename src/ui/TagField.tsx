@@ -6,6 +6,7 @@ import { ink, T } from '@/theme/tokens';
 
 import type { IconName } from './Icon';
 import { IconButton } from './IconButton';
+import { takingOut } from './PressShield';
 import { inputStyle, ProposalFrame, ProposalRow } from './ProposalFrame';
 import { tagProposals, withTags } from './proposals';
 import { useProposalList } from './useProposalList';
@@ -60,7 +61,7 @@ export function TagField({
             size={18}
             color={iconColor}
             hitSlop={8}
-            onPress={() => onChange(values.filter((other) => other !== value))}
+            onPress={takingOut(() => onChange(values.filter((other) => other !== value)))}
           />
         </View>
       ))}

@@ -58,6 +58,7 @@ export {
   shieldFinger,
   shieldingFinger,
   skipSecondTap,
+  takingOut,
   usePress,
 } from './PressShield';
 export { Problem } from './Problem';

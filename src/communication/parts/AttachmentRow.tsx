@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { ink, R, T } from '@/theme/tokens';
-import { Icon, IconButton, IconTile } from '@/ui';
+import { Icon, IconButton, IconTile, takingOut } from '@/ui';
 
 import { attachmentKind } from '../announcement';
 
@@ -37,7 +37,7 @@ export function AttachmentRow({ name, onPress, onRemove }: Props) {
           icon="close-circle"
           label={`${t('common.delete')} ${name}`}
           color={T.red}
-          onPress={onRemove}
+          onPress={takingOut(onRemove)}
         />
       )}
     </Pressable>
