@@ -1,11 +1,11 @@
 import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { type GestureResponderEvent, Text } from 'react-native';
 
 import { ok } from '@/data/result';
 
 import { BottomSheet } from './BottomSheet';
-import { notePress, PressShield } from './PressShield';
+import { notePress, shieldingFinger } from './PressShield';
 import { useOneAction } from './useOneAction';
 import { useOpen } from './useOpen';
 
@@ -23,24 +23,30 @@ function Payments() {
       <Text onPress={() => openScreen('/')}>a screen opens</Text>
       <Text onPress={() => run('confirm', async () => ok(null))}>a list is read again</Text>
       <BottomSheet visible={open} onClose={() => {}} />
-      <PressShield />
     </>
   );
 }
 
-const shieldTops = () =>
-  screen.container
-    .queryAll(({ props }) => props.tabIndex === -1)
-    .map(({ props }) => StyleSheet.flatten(props.style).top);
+const root = shieldingFinger;
+const isRefused = (pageX: number, pageY: number) =>
+  root.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } } as GestureResponderEvent);
+
+const after = (time: number) => act(async () => jest.advanceTimersByTime(time));
 
 test.each(['a sheet comes up', 'a screen opens', 'a list is read again'])(
-  'for a second no press hits what has taken the place of a button when %s',
+  'for a second, or two, no press hits what has taken the place of a button when %s',
   async (change) => {
     await render(<Payments />);
     notePress({ pageX: 200, pageY: 500 });
     await userEvent.setup().press(screen.getByText(change));
-    expect(shieldTops()).toContain(470);
-    await act(async () => jest.advanceTimersByTime(1000));
-    expect(shieldTops()).toEqual([]);
+    expect([isRefused(210, 490), isRefused(210, 440)]).toEqual([true, false]);
+    await after(900);
+    root.onResponderRelease();
+    await after(900);
+    expect(isRefused(200, 500)).toBe(true);
+    // Whoever goes on means what lies there now.
+    root.onResponderRelease();
+    await after(100);
+    expect(isRefused(200, 500)).toBe(false);
   },
 );

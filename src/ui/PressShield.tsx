@@ -36,18 +36,22 @@ export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;
 
 let shielded: Area | null = null;
+/** A press there has started the second anew. */
+let pressed = false;
 let lifting: ReturnType<typeof setTimeout> | undefined;
 
 function shield(area: Area | null) {
   clearTimeout(lifting);
   shielded = area;
+  pressed = false;
   coverArea(area);
   if (area) lifting = setTimeout(() => shield(null), LOOK_MS);
 }
 
 /**
  * For what comes up later than a double press, or must not be answered unread: where the finger last
- * pressed nothing takes a press, until none has come for a second. The rest of the screen stays free.
+ * pressed nothing takes a press for a second, which the first press there starts anew. The rest of the
+ * screen stays free.
  * `below`: how far down from there the next button was, if that is covered too.
  */
 export const shieldFinger = (finger = lastPlace(), below = 0) =>
@@ -67,7 +71,12 @@ function isShielded({ pageX, pageY }: Place) {
 }
 
 /** For the root. The thumb that has opened a list may scroll it from there. */
-export const shieldingFinger = refusePresses(isShielded, () => shield(shielded));
+export const shieldingFinger = refusePresses(isShielded, () => {
+  // Once: whoever answers one request after the other at a steady pace would press in vain for good.
+  if (pressed) return;
+  shield(shielded);
+  pressed = true;
+});
 
 /** The root tells each press, also those in a layer. */
 export function notePress({ pageX, pageY }: Place) {
