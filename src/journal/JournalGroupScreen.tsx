@@ -7,6 +7,7 @@ import { fetchAccessibleClasses } from '@/data/classes';
 import { localDay } from '@/data/day';
 import { ok } from '@/data/result';
 import { fetchStudentsByClass, type Student } from '@/data/students';
+import { calledAmong } from '@/i18n/names';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 import {
@@ -134,6 +135,7 @@ export function JournalGroupScreen() {
           renderItem={({ item }) => (
             <ChildRow
               child={item}
+              called={calledAmong(item, students.data ?? [])}
               choices={choices}
               value={answers[item.id]}
               onChange={(code) => answer(item.id, code)}
@@ -158,12 +160,14 @@ export function JournalGroupScreen() {
 
 type RowProps = {
   child: Student;
+  /** What tells it from the others of the list. */
+  called: string;
   choices: readonly Choice[];
   value: string | undefined;
   onChange: (code: string) => void;
 };
 
-const ChildRow = ({ child, choices, value, onChange }: RowProps) => (
+const ChildRow = ({ child, called, choices, value, onChange }: RowProps) => (
   <View style={styles.child}>
     <View style={styles.who}>
       <Avatar
@@ -174,7 +178,7 @@ const ChildRow = ({ child, choices, value, onChange }: RowProps) => (
         color={value ? T.green : T.placeholder}
       />
       <Text numberOfLines={1} style={[styles.name, !!value && styles.done]}>
-        {child.first_name}
+        {called}
       </Text>
     </View>
     <JournalChoice items={choices} value={value} onChange={onChange} onCard />

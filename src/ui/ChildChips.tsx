@@ -1,7 +1,7 @@
 import { FlatList, Pressable, StyleSheet, Text } from 'react-native';
 
 import type { Student } from '@/data/students';
-import { initialsOf, nameOf } from '@/i18n/names';
+import { calledAmong, initialsOf, nameOf } from '@/i18n/names';
 import { ink, R, T } from '@/theme/tokens';
 
 import { Avatar } from './Avatar';
@@ -51,7 +51,7 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
               color={chosen ? T.blue : T.placeholder}
             />
             <Text numberOfLines={1} style={[styles.name, chosen && styles.chosenName]}>
-              {child.first_name}
+              {calledAmong(child, children)}
             </Text>
           </Pressable>
         );
