@@ -52,8 +52,9 @@ function useKeyboardHeight() {
 }
 
 /**
- * A panel that rises from the bottom. Its content is taken down while the app is locked: what a
- * person types must live in the component that draws the sheet, not in one of the sheet's children.
+ * A panel that rises from the bottom. Its content is taken down while the app is locked or another screen
+ * in front: what a person types must live in the component that draws the sheet, not in one of the sheet's
+ * children.
  */
 export function BottomSheet({
   visible,

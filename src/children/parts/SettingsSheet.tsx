@@ -49,6 +49,8 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
   const { t } = useTranslation();
   const [family, setFamily] = useState<Tables<'families'> | null>(null);
   const [archiving, setArchiving] = useState(false);
+  const [signing, setSigning] = useState<Signing | null>(null);
+  const contract = settings.data?.contract;
   // A sheet would lie over what it leads to.
   const leave = (next: () => void) => {
     onClose();
@@ -77,9 +79,18 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
             settings={settings}
             onOpen={(href) => leave(() => onOpen(href))}
             onArchive={() => leave(() => setArchiving(true))}
+            onSign={setSigning}
           />
         </View>
       </BottomSheet>
+      {contract && (
+        <SigningSheets
+          contract={contract}
+          signing={signing}
+          onClose={() => setSigning(null)}
+          reload={settings.reload}
+        />
+      )}
       <EditFamilySheet
         family={family}
         fields={[
@@ -107,9 +118,12 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
   );
 }
 
-type SettingsProps = Pick<Props, 'child' | 'settings' | 'onOpen'> & { onArchive: () => void };
+type SettingsProps = Pick<Props, 'child' | 'settings' | 'onOpen'> & {
+  onArchive: () => void;
+  onSign: (signing: Signing) => void;
+};
 
-function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
+function Settings({ child, settings, onOpen, onArchive, onSign }: SettingsProps) {
   const { t } = useTranslation();
   const user = useAuth(({ profile }) => profile);
   const role = user?.role_name ?? '';
@@ -127,7 +141,12 @@ function Settings({ child, settings, onOpen, onArchive }: SettingsProps) {
         {({ contract, services, authorizations }) => (
           <>
             {contract && (
-              <ChildContract contract={contract} userId={user?.id ?? null} settings={settings} />
+              <ContractSection
+                contract={contract}
+                onChange={(changed) => settings.update((now) => ({ ...now, contract: changed }))}
+                onSign={() => onSign('popup')}
+                onUploadPaper={() => onSign('upload')}
+              />
             )}
             {services.length > 0 && (
               <Services services={services} readOnly={forParents} reload={settings.reload} />
@@ -277,36 +296,36 @@ function EarlyYears({ child, onOpen }: ChildProps & Pick<Props, 'onOpen'>) {
   );
 }
 
-type ContractProps = { contract: Contract; userId: string | null; settings: Load<ChildSettings> };
+type Signing = 'popup' | 'upload';
+type SigningProps = {
+  contract: Contract;
+  signing: Signing | null;
+  onClose: () => void;
+  reload: () => Promise<void>;
+};
 
-function ChildContract({ contract, userId, settings }: ContractProps) {
-  const [shown, setShown] = useState<'popup' | 'upload' | null>(null);
-  const close = () => setShown(null);
+/** Beside the sheet that opens them: its own content is taken down, with the pages photographed so far. */
+function SigningSheets({ contract, signing, onClose, reload }: SigningProps) {
+  const userId = useAuth(({ profile }) => profile?.id ?? null);
   const done = () => {
-    close();
-    settings.reload();
+    onClose();
+    reload();
   };
   return (
     <>
-      <ContractSection
-        contract={contract}
-        onChange={(changed) => settings.update((now) => ({ ...now, contract: changed }))}
-        onSign={() => setShown('popup')}
-        onUploadPaper={() => setShown('upload')}
-      />
       <ContractPopup
-        visible={shown === 'popup'}
+        visible={signing === 'popup'}
         contract={contract}
         currentUserId={userId}
         onActionDone={done}
-        onClose={close}
+        onClose={onClose}
       />
       <UploadSignedContractSheet
-        visible={shown === 'upload'}
+        visible={signing === 'upload'}
         contractId={contract.id}
         uploadedBy={userId}
         onSuccess={done}
-        onClose={close}
+        onClose={onClose}
       />
     </>
   );
