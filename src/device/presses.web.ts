@@ -12,6 +12,8 @@ const letThrough = (value: 'auto' | 'none') => () => {
 cover.addEventListener('touchstart', letThrough('none'), { passive: true });
 cover.addEventListener('touchend', letThrough('auto'));
 cover.addEventListener('touchcancel', letThrough('auto'));
+// Whoever turns the wheel has looked.
+cover.addEventListener('wheel', () => coverArea(null), { passive: true });
 
 /** What lies there takes no press. */
 export function coverArea(area: Area | null) {
