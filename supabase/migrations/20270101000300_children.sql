@@ -252,8 +252,8 @@ create function private.carry_over() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active,
-                                       off_since)
-  select school_id, student_id, new.school_year_id, service, fee_type_id, is_active, off_since
+                                       off_since, off_months)
+  select school_id, student_id, new.school_year_id, service, fee_type_id, is_active, off_since, off_months
   from public.student_services
   where student_id = new.id and school_year_id = old.school_year_id
   on conflict do nothing;

@@ -55,7 +55,7 @@ create table public.student_services (
   fee_type_id    uuid not null,
   is_active      boolean not null default true,
   off_since      date,
-  -- Whole months without it, before it was switched on again.
+  -- The months without it, before it was switched on again.
   off_months     text[] not null default '{}',
   created_at     timestamptz not null default clock_timestamp(),
   constraint student_services_student_id_fkey
@@ -265,29 +265,43 @@ create policy "staff switch canteen and childcare, direction and office every se
          and ((select private.is_direction() or private.is_office())
               or ((select private.is_staff()) and service in ('cantine', 'garde'))));
 
--- What is billed for a service is not a teacher's to change: she switches it on and off. For which months it was off is
--- noted, so that no later run bills them.
+-- What is billed for a service is not a teacher's to change: she switches it on and off.
 create function private.guard_service() returns trigger
 language plpgsql set search_path = '' as $$
-declare
-  today date := private.school_today(new.school_id);
 begin
   if current_user = 'authenticated' and not (private.is_direction() or private.is_office())
      and to_jsonb(new) - 'is_active' <> to_jsonb(old) - 'is_active' then
     perform private.deny();
   end if;
-  if old.is_active and not new.is_active then
-    new.off_since := today;
-  elsif new.is_active and not old.is_active then
-    new.off_months := old.off_months || array(
-      select to_char(month, 'YYYY-MM')
-      from generate_series(date_trunc('month', old.off_since) + interval '1 month', today - interval '1 month',
-                           interval '1 month') month);
-  end if;
   return new;
 end $$;
 create trigger student_services_guard before update on public.student_services
   for each row execute function private.guard_service();
+
+-- For which months a service was off is noted, so that no later run bills them: whole ones, and the first one too when
+-- its invoices were made without it.
+create function private.note_off() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  today date := private.school_today(new.school_id);
+begin
+  if new.is_active then
+    new.off_months := old.off_months || array(
+      select own.period
+      from generate_series(date_trunc('month', old.off_since), today - interval '1 month', interval '1 month') month
+      cross join lateral to_char(month, 'YYYY-MM') own (period)
+      where month >= old.off_since
+         or exists (select from public.auto_invoice_runs
+                    where school_id = new.school_id and period = own.period and not dry_run
+                      and started_at >= old.off_since));
+  else
+    new.off_since := today;
+  end if;
+  return new;
+end $$;
+-- Triggers run in the order of their names: this one after the guard, which compares what was sent.
+create trigger student_services_note_off before update of is_active on public.student_services
+  for each row when (new.is_active <> old.is_active) execute function private.note_off();
 
 alter table public.invoices enable row level security;
 grant select, update (status, do_not_regenerate, last_reminder_at, reminder_count, updated_at)

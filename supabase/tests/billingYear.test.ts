@@ -339,11 +339,20 @@ const days: Record<string, () => PromiseLike<unknown>> = {
         and f.fee_type_id = '${fee('Cantine')}';
       update public.students set class_id = '${id(3, 202)}' where id = '${rania}'`),
 
-  // Yasmine eats at home in May, and the office runs that month once more when she is back.
-  '2027-04-25': () => switchCanteen(yasmine, false),
-  '2027-06-03': () => switchCanteen(yasmine, true),
-  '2027-06-04': async () =>
-    assert.deepEqual([await runByHand('2027-05'), await runByHand('2027-06')], [0, 1]),
+  // Yasmine eats at home from the days before May's invoices on, and the office runs the months once more when she is
+  // back.
+  '2027-04-25': () => setting({ auto_invoice_day: 3 }),
+  '2027-05-02': () => switchCanteen(yasmine, false),
+  '2027-05-03': () =>
+    db.exec(
+      `update public.auto_invoice_runs set started_at = '2027-05-03' where period = '2027-05'`,
+    ),
+  '2027-07-03': () => switchCanteen(yasmine, true),
+  '2027-07-04': async () =>
+    assert.deepEqual(
+      [await runByHand('2027-05'), await runByHand('2027-06'), await runByHand('2027-07')],
+      [0, 0, 1],
+    ),
 
   // Of May's invoices one is paid in part and one is declared in full.
   '2027-05-10': async () => {
@@ -465,7 +474,7 @@ test('a school year bills each fee of each month once, and every screen asks for
       ['Rania', 'Scolarité', whole],
       ['Wassim', 'Cantine', whole],
       ['Wassim', 'Scolarité', whole],
-      ['Yasmine', 'Cantine', '03 04 06 07'],
+      ['Yasmine', 'Cantine', '03 04 07'],
       ['Yasmine', 'Scolarité', whole],
     ],
   );
