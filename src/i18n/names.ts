@@ -12,15 +12,19 @@ export const initialsOf = (person: Named) =>
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');
 
-/** By the first name, and by the whole one where another child of the list has the same first name. */
-export const calledAmong = <Child extends { id: string; first_name: string; last_name: string }>(
-  { id, ...child }: Child,
-  list: readonly Child[],
-) => {
+type Child = { id: string; first_name: string; last_name: string };
+
+/** Calls a child of the list by the first name, and by the whole one where another has the same first name. */
+export function calledAmong(list: readonly Child[]) {
   const plain = (name: string) => name.trim().toLowerCase();
-  const isSame = (other: Child) => plain(other.first_name) === plain(child.first_name);
-  return list.some((other) => other.id !== id && isSame(other)) ? nameOf(child) : child.first_name;
-};
+  const count = new Map<string, number>();
+  for (const { first_name } of list) {
+    const name = plain(first_name);
+    count.set(name, (count.get(name) ?? 0) + 1);
+  }
+  return (child: Child) =>
+    (count.get(plain(child.first_name)) ?? 0) > 1 ? nameOf(child) : child.first_name;
+}
 
 type Group = { name: string; year?: { name: string; status: string } | null };
 

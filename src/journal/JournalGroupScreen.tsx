@@ -62,6 +62,7 @@ export function JournalGroupScreen() {
       ];
   const answered = Object.keys(answers);
   const counted = `${answered.length}/${students.data?.length ?? 0}`;
+  const called = calledAmong(students.data ?? []);
 
   const answer = (childId: string, code: string) =>
     setAnswers(({ [childId]: before, ...others }) =>
@@ -135,7 +136,7 @@ export function JournalGroupScreen() {
           renderItem={({ item }) => (
             <ChildRow
               child={item}
-              called={calledAmong(item, students.data ?? [])}
+              called={called(item)}
               choices={choices}
               value={answers[item.id]}
               onChange={(code) => answer(item.id, code)}

@@ -38,10 +38,9 @@ export function entryWriter(title: string) {
         .filter(Boolean)
         .join('\n');
 
-    const unwritten = failures.flatMap(({ childId }) => {
-      const child = known.get(childId);
-      return child ? calledAmong(child, [...known.values()]) : [];
-    });
+    const unwritten = failures
+      .flatMap(({ childId }) => known.get(childId) ?? [])
+      .map(calledAmong([...known.values()]));
     const rest = unwritten.length - MOST_NAMES;
     const whom = inLine(title, listed(unwritten.slice(0, MOST_NAMES)), rest > 0 && `+${rest}`);
     return {

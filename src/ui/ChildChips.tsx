@@ -19,6 +19,7 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
     if (!multi) return [id];
     return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
   };
+  const called = calledAmong(children);
   return (
     <FlatList
       horizontal
@@ -51,7 +52,7 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
               color={chosen ? T.blue : T.placeholder}
             />
             <Text numberOfLines={1} style={[styles.name, chosen && styles.chosenName]}>
-              {calledAmong(child, children)}
+              {called(child)}
             </Text>
           </Pressable>
         );

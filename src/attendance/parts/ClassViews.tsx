@@ -59,7 +59,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   );
 
   const { data } = door.load;
-  const called = (child: Student) => calledAmong(child, data?.days.map((day) => day.child) ?? []);
+  const called = calledAmong(data?.days.map(({ child }) => child) ?? []);
   const className = open && `${groupNameOf(open)} (${open.level.name})`;
   if (view !== 'now') {
     return (

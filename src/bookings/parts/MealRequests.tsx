@@ -28,9 +28,9 @@ export function MealRequests({ requests, onAnswered }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  const [refusing, setRefusing] = useState<string | null>(null);
-  // Answered by a colleague meanwhile, it is asked about no more.
-  const asked = requests.find(({ id }) => id === refusing);
+  const [asking, setAsking] = useState(false);
+  /** What was asked about: it stays in the picture while the question leaves. */
+  const [asked, setAsked] = useState<MealRequest>();
   const { doing, run } = useRowActions({
     reload: onAnswered,
     reloadAlways: true,
@@ -95,7 +95,10 @@ export function MealRequests({ requests, onAnswered }: Props) {
                   textColor={T.red}
                   loading={doing.get(id) === 'refuse'}
                   disabled={doing.has(id)}
-                  onPress={() => setRefusing(id)}
+                  onPress={() => {
+                    setAsked(request);
+                    setAsking(true);
+                  }}
                   style={styles.answer}
                 />
                 <Button
@@ -111,13 +114,14 @@ export function MealRequests({ requests, onAnswered }: Props) {
           );
         })}
         <ConfirmSheet
-          visible={asked !== undefined}
-          onClose={() => setRefusing(null)}
+          // Answered by a colleague meanwhile, it is asked about no more.
+          visible={asking && requests.some(({ id }) => id === asked?.id)}
+          onClose={() => setAsking(false)}
           title={t('facturation.refuser')}
           message={asked ? inLine(nameOf(asked.student), daysOf(asked)) : ''}
           confirmLabel={t('facturation.refuser')}
           onConfirm={() => {
-            setRefusing(null);
+            setAsking(false);
             if (asked) answer(asked, false);
           }}
         />

@@ -118,7 +118,8 @@ const arabic: Record<keyof typeof french, Words> = {
 
 const about = (name?: string, fact?: string) => [name, fact].filter(Boolean).join(' : ');
 
-const stay = ({ name, date, time }: Details) => about(name, `${date} · ${time}`);
+const stay = ({ name, date, time }: Details) =>
+  about(name, [date, time].filter(Boolean).join(' · '));
 
 const supply = ({ name, item, quantity, due }: Details, by: string) =>
   `${about(name, item)}${quantity ? ` × ${quantity}` : ''}${due ? ` ${by} ${due}` : ''}`;
