@@ -3,6 +3,7 @@ import { after } from 'node:test';
 import type { Database } from '../../local/database.ts';
 import { hostedDatabase } from '../../local/postgres/index.ts';
 import { startBackend } from '../../local/testing.ts';
+import { french } from '../functions/_shared/notices.ts';
 
 /** The id that the seed gives a row, see the table at the head of `seed.sql`. */
 export const id = (kind: number, number: number) =>
@@ -43,6 +44,9 @@ export async function startDemo(options?: Parameters<typeof startBackend>[0]) {
   const backend = await startBackend({ ...options, db: await hostedDatabase() });
   after(() => backend.close());
   await setClock(backend.db, "local::date + time '10:00'");
+  // The app has no words for any other, and would only say "Notification".
+  await backend.db.exec(`
+    alter table public.notifications add check (kind in ('${Object.keys(french).join("', '")}'))`);
   const { rows } = await backend.db.query<{ today: string }>(
     'select private.school_today($1)::text as today',
     [school],

@@ -38,6 +38,19 @@ test('a row that arrives twice is taken once, and its family told once', async (
   assert.equal(refusal(await send(direction, { recorded_by: user(1) })), 'ALREADY_SENT');
 });
 
+test('each table whose rows people name themselves takes a repeated one once', async () => {
+  const { rows } = await backend.db.query(`
+    select c.relname
+    from pg_class c
+    where c.relnamespace = 'public'::regnamespace and c.relkind = 'r'
+      and exists (select from pg_attribute
+                  where attrelid = c.oid and attname = 'id'
+                    and has_column_privilege('authenticated', attrelid, attnum, 'insert'))
+      and not exists (select from pg_trigger
+                      where tgrelid = c.oid and tgfoid = 'private.once'::regproc)`);
+  assert.deepEqual(rows, []);
+});
+
 test('a row that was cancelled meanwhile is refused under its id, and taken under another', async () => {
   await backend.db.exec(`
     update public.school_years set end_date = current_date + 300 where status = 'active';
