@@ -13,16 +13,15 @@ export function ProfilEditScreen() {
   const { t } = useTranslation();
   const { field, value = '' } = useLocalSearchParams<{ field?: string; value?: string }>();
   const [phone, setPhone] = useState(value);
-  const { state, problem, save, unanswered } = useSave({
+  const { state, problem, save } = useSave({
     title: t('profil.telephone'),
     leaveAfter: 1000,
   });
   const goBack = useGoBack();
-  // Nothing was typed, nor sent before: the direction may have changed it meanwhile.
   const handleSave = () =>
-    phone === value && !unanswered
-      ? goBack()
-      : save(() => updateOwnProfile('phone', phone.trim() || null));
+    save(() => updateOwnProfile('phone', phone.trim() || null), {
+      unchanged: phone === value && goBack,
+    });
 
   if (field !== 'phone') return <Redirect href="/parametres" />;
   return (

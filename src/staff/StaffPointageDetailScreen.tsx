@@ -57,14 +57,13 @@ export function StaffPointageDetailScreen() {
     setReason(day.reason ?? '');
     setJustified(day);
   }, []);
-  const justify = (day: StaffMonthDay) => {
-    // Nothing was typed, nor sent before: the member may have changed it meanwhile.
-    if (reason === day.reason && !justification.unanswered) return setJustified(null);
+  const closeReason = () => setJustified(null);
+  const justify = (day: StaffMonthDay) =>
     justification.run('justify', () => justifyStaffAbsence(userId, day.date, reason.trim()), {
+      unchanged: reason === day.reason && closeReason,
       success: t('pointageStaff.absenceJustifiee'),
-      done: () => setJustified(null),
+      done: closeReason,
     });
-  };
 
   const [cancelled, setCancelled] = useState<StaffMonthDay | null>(null);
   if (!choosing && !justified && !cancelled) follow();
@@ -168,7 +167,7 @@ export function StaffPointageDetailScreen() {
       />
       <FormSheet
         visible={justified !== null}
-        onClose={() => setJustified(null)}
+        onClose={closeReason}
         title={t('pointageStaff.justifierTitre')}
         running={justification.running !== null}
         problem={problem}

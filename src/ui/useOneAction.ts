@@ -46,6 +46,11 @@ export type Ending<T> = {
   done?: (data: T) => void;
   /** False where something is only shared, printed, picked or opened: what fails is no save. */
   stores?: boolean;
+  /**
+   * Given when the form holds what it was opened with: done in place of sending that, for somebody else may have
+   * changed it meanwhile. A try that got no answer may be stored, so after one it is sent all the same.
+   */
+  unchanged?: false | (() => void);
 };
 
 /**
@@ -78,9 +83,10 @@ export function useOneAction({
   async function run<T>(
     name: string,
     act: (idOf: IdOf) => Promise<Answer<T>>,
-    { success, done, stores = true }: Ending<T> = {},
+    { success, done, stores = true, unchanged }: Ending<T> = {},
   ) {
     if (taken.current) return;
+    if (unchanged && !unanswered) return unchanged();
     taken.current = true;
     noteAction();
     setRunning(name);

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import type { Wording } from '@/data/errors';
 
 import { useGoBack } from './useGoBack';
-import { type IdOf, useOneAction } from './useOneAction';
+import { type Ending, type IdOf, useOneAction } from './useOneAction';
 
 type Answer = { error: string | null; missed?: string };
 type Options = {
@@ -42,9 +42,13 @@ export function useSave({ title, message, leaveAfter = 1500, wording }: Options 
     return () => clearTimeout(timer);
   }, [saved, leaveAfter]);
 
-  const save = (write: (idOf: IdOf) => Promise<Answer>) => {
+  const save = (
+    write: (idOf: IdOf) => Promise<Answer>,
+    { unchanged }: Pick<Ending<unknown>, 'unchanged'> = {},
+  ) => {
     if (saved) return;
     run<unknown>('save', write, {
+      unchanged,
       success: message ?? t('journal.enregistre'),
       done: () => setSaved(true),
     });

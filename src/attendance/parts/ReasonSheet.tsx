@@ -23,7 +23,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
   const { t } = useTranslation();
   const [choice, setChoice] = useState(() => choiceOf(stored, t));
   const [problem, setProblem] = useState<string | null>(null);
-  const { running, run, unanswered } = useOneAction({ tell: setProblem });
+  const { running, run } = useOneAction({ tell: setProblem });
   const text = textOf(choice, t);
 
   return (
@@ -54,10 +54,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
         label={t('presence.enregistrerMotif')}
         loading={running !== null}
         disabled={text === ''}
-        // Nothing was chosen, nor sent before: somebody else may have changed it meanwhile.
-        onPress={() =>
-          text === stored && !unanswered ? onClose() : run('save', () => onSave(text))
-        }
+        onPress={() => run('save', () => onSave(text), { unchanged: text === stored && onClose })}
         style={styles.save}
       />
     </BottomSheet>

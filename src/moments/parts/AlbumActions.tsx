@@ -35,9 +35,8 @@ export function AlbumActions({ id, title, onRenamed, adding, onAdd }: Props) {
 
   function rename() {
     const changed = typed.trim();
-    // Nothing was typed, nor sent before: a colleague may have renamed it meanwhile.
-    if (changed === title && !renaming.unanswered) return close();
     renaming.run('rename', () => updateAlbum(id, { title: changed }), {
+      unchanged: changed === title && close,
       success: t('journal.enregistre'),
       done() {
         onRenamed(changed);

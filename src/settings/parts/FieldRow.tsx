@@ -28,14 +28,12 @@ export function FieldRow({ field, title, value, last }: Props) {
     setOpened(null);
     if (unanswered) void refreshProfile();
   };
-  const save = () => {
-    // Nothing was typed, nor sent before: the direction may have changed it meanwhile.
-    if (text === opened && !unanswered) return close();
+  const save = () =>
     run('save', () => updateOwnProfile(field, text.trim() || null), {
+      unchanged: text === opened && close,
       success: t('profil.profilMisAJour'),
       done: () => setOpened(null),
     });
-  };
 
   return (
     <>
