@@ -299,17 +299,25 @@ begin
 end $$;
 grant execute on function public.rpc_moment_reserve to authenticated;
 
--- The author, as often as the phone repeats it. Refuses NOT_FOUND, ACCESS_DENIED, UPLOAD_INCOMPLETE.
-create function public.rpc_moment_publish(p_id uuid) returns void
-language plpgsql security definer set search_path = '' as $$
+create function private.moment_to_change(p_moment uuid) returns private.moments
+language plpgsql set search_path = '' as $$
 declare
   moment private.moments;
 begin
   perform private.must_be_signed_in();
-  select * into moment from private.moments where id = p_id and school_id = private.my_school() for no key update;
+  select * into moment from private.moments where id = p_moment and school_id = private.my_school() for no key update;
   if moment.id is null then
     perform private.refuse('NOT_FOUND', 'Ce Moment n''existe plus');
   end if;
+  return moment;
+end $$;
+
+-- The author, as often as the phone repeats it. Refuses NOT_FOUND, ACCESS_DENIED, UPLOAD_INCOMPLETE.
+create function public.rpc_moment_publish(p_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  moment private.moments := private.moment_to_change(p_id);
+begin
   perform private.must_be_me(moment.author_id);
   if moment.ready_at is not null then
     return;
@@ -338,13 +346,8 @@ grant execute on function public.rpc_moment_paths to authenticated;
 create function public.rpc_moment_delete(p_id uuid) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  moment private.moments;
+  moment private.moments := private.moment_to_change(p_id);
 begin
-  perform private.must_be_signed_in();
-  select * into moment from private.moments where id = p_id and school_id = private.my_school() for no key update;
-  if moment.id is null then
-    perform private.refuse('NOT_FOUND', 'Ce Moment n''existe plus');
-  end if;
   if moment.author_id <> private.me() and not private.is_direction() then
     perform private.deny();
   end if;
