@@ -78,7 +78,7 @@ export const fetchUserProfile = (authId: string) =>
 /** The password that was sent last, if no answer came. */
 let unanswered: string | undefined;
 
-/** One that has arrived without an answer is refused at the second try, as no other than the old one. */
+/** The first try may have arrived: then the second is refused, because the password is no new one. */
 export async function changePassword(password: string): Promise<Result<null>> {
   const answer = await done(supabase.auth.updateUser({ password })).catch(({ message }: Error) =>
     failed(message),

@@ -161,7 +161,6 @@ export function JournalGroupScreen() {
 
 type RowProps = {
   child: Student;
-  /** What tells it from the others of the list. */
   called: string;
   choices: readonly Choice[];
   value: string | undefined;

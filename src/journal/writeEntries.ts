@@ -36,7 +36,10 @@ const ifStored = (stored: DailyRecord, sent: Partial<Row>): Result<null> =>
     ? ok(null)
     : failed('ALREADY_SENT: Déjà envoyé avec un autre contenu');
 
-/** The backend does not compare the times: on the boards they are those of the press. Here they are typed. */
+/**
+ * The backend compares a row that comes again with the stored one, but for its times: a board sends those of the press.
+ * Here they are typed: a nap from 13:30 on, sent again after one from 13:00 on, is not what is stored.
+ */
 async function create(row: Row): Promise<Result<unknown>> {
   const { time, nap_start, nap_end } = row;
   const stored = await createDailyRecord(row);

@@ -13,7 +13,6 @@ export type Question = 'arrival' | 'absence' | 'departure' | 'cancellation';
 
 type Props = {
   child: Student;
-  /** What tells it from the others of the list. */
   called: string;
   color: string;
   state: ChildState;

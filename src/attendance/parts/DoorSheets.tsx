@@ -12,7 +12,6 @@ import type { Question } from './ChildRow';
 
 type Props = {
   child: Student;
-  /** What tells it from the others of the list. */
   called: string;
   /** None once it is answered: the child stays in the picture while the sheet leaves. */
   question: Question | null;
