@@ -116,20 +116,23 @@ end $$;
 create trigger student_absences_wait before insert on public.student_absences
   for each row execute function private.wait_for_arrival();
 
--- Whoever has come is not absent that day. An absence that stands may still be marked again, or be given a reason.
+-- Whoever has come is not absent that day. An absence that stands may still be marked again, or be given a reason. One
+-- of today that the direction has taken back does not return with the reason of a sheet opened before.
 create function private.refuse_absence() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   if exists (select from public.pe_daily_records
              where student_id = new.student_id and date = new.date and record_type = 'checkin') then
     perform private.refuse('ALREADY_CHECKED_IN', 'Enfant déjà pointé aujourd''hui');
+  elsif new.reason is not null and new.date = private.school_today(new.school_id) then
+    perform private.refuse('NOT_CHANGED', 'Aucune modification enregistrée');
   end if;
   return null;
 end $$;
 create trigger student_absences_refuse after insert on public.student_absences
   for each row execute function private.refuse_absence();
 
--- Staff or a parent of the child; the day needs no absence row yet. Refuses ALREADY_CHECKED_IN.
+-- Staff or a parent of the child; only today needs an absence row already. Refuses ALREADY_CHECKED_IN, NOT_CHANGED.
 create function public.rpc_justify_absence(p_student_id uuid, p_date date, p_reason text) returns void
 language plpgsql security definer set search_path = '' as $$
 begin

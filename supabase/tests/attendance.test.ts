@@ -5,6 +5,16 @@ import { child, leaving, plus, refusal, school, setClock, startDemo, user } from
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 
+/** The code of the refusal, if there is one. */
+const justify = async (date: string, reason = 'Maladie', client = parent) =>
+  refusal(
+    await client.rpc('rpc_justify_absence', {
+      p_student_id: child(1),
+      p_date: date,
+      p_reason: reason,
+    }),
+  );
+
 test('an absence once justified stays so when the child is marked absent again', async () => {
   const date = '2026-03-02';
   const markAbsent = (client: typeof direction) =>
@@ -14,12 +24,6 @@ test('an absence once justified stays so when the child is marked absent again',
         { school_id: school, student_id: child(1), date, source: 'manual', justified: false },
         { onConflict: 'student_id,date' },
       );
-  const justify = (client: typeof direction, reason: string) =>
-    client.rpc('rpc_justify_absence', {
-      p_student_id: child(1),
-      p_date: date,
-      p_reason: reason,
-    });
   const read = async (client: typeof direction) =>
     (
       await client
@@ -33,9 +37,9 @@ test('an absence once justified stays so when the child is marked absent again',
   assert.equal((await markAbsent(parent)).error?.code, '42501');
   await markAbsent(teacher).throwOnError();
   assert.deepEqual(await read(parent), [{ justified: false, reason: null }]);
-  assert.equal(refusal(await justify(otherParent, 'Maladie')), 'ACCESS_DENIED');
-  assert.equal(refusal(await justify(parent, '  ')), 'REASON_REQUIRED');
-  await justify(parent, ' Maladie ').throwOnError();
+  assert.equal(await justify(date, 'Maladie', otherParent), 'ACCESS_DENIED');
+  assert.equal(await justify(date, '  '), 'REASON_REQUIRED');
+  assert.equal(await justify(date, ' Maladie '), undefined);
   await markAbsent(teacher).throwOnError();
   assert.deepEqual(await read(parent), [{ justified: true, reason: 'Maladie' }]);
   assert.deepEqual(await read(otherParent), []);
@@ -53,14 +57,6 @@ test('a child who has come is not absent, whoever says so', async () => {
       record_type: 'checkin',
       time: '08:05',
     });
-  const justify = async (date: string) =>
-    refusal(
-      await parent.rpc('rpc_justify_absence', {
-        p_student_id: child(1),
-        p_date: date,
-        p_reason: 'Maladie',
-      }),
-    );
 
   await arrive(came);
   assert.equal(await write('student_absences', came), 'ALREADY_CHECKED_IN');
@@ -105,6 +101,20 @@ test('the direction takes a child’s day back, with what the parent was told', 
   await remove(direction).throwOnError();
   assert.deepEqual(await left(), [false, true, 0], 'the rest of the journal stays');
   await remove(direction).throwOnError();
+});
+
+test('a reason does not bring today’s absence back once the direction has taken it back', async () => {
+  const takeBack = () =>
+    direction.rpc('rpc_delete_child_day', { p_student_id: child(1), p_date: today }).throwOnError();
+  await takeBack();
+  await teacher
+    .from('student_absences')
+    .insert({ school_id: school, student_id: child(1), date: today })
+    .throwOnError();
+  assert.equal(await justify(today), undefined);
+  await takeBack();
+  assert.equal(await justify(today), 'NOT_CHANGED');
+  assert.equal(await justify(plus(today, 1)), undefined, 'who tells ahead is heard');
 });
 
 test('a parent learns the open days, which hang on children it cannot see', async () => {
