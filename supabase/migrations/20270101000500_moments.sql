@@ -158,7 +158,7 @@ $$;
 grant execute on function public.rpc_moments_counts_v2, public.rpc_moments_counts to authenticated;
 
 -- The newest first, those before `p_before` alone; without a child, those of every child. Parents learn nothing of the
--- other children in a Moment.
+-- other children in a Moment. Of the caller's children, those who share a first name are given by the whole one.
 create function public.rpc_moments_list(p_student_id uuid, p_before text default null, p_limit integer default 60)
 returns table (
   id uuid, ready_at text, expires_at timestamptz, duration_ms integer, width integer, height integer, caption text,
@@ -166,7 +166,9 @@ returns table (
 )
 language sql stable security definer set search_path = '' as $$
   with caller as materialized (
-    select private.me() as id, private.is_staff() as staff, private.is_direction() as direction
+    select private.me() as id, private.is_staff() as staff, private.is_direction() as direction,
+           array(select lower(btrim(first_name)) from public.students where id in (select private.moment_children())
+                 group by 1 having count(*) > 1) as shared_names
   ), page as materialized (
     select * from private.visible_moments() m
     where (p_student_id is null
@@ -185,11 +187,12 @@ language sql stable security definer set search_path = '' as $$
   join private.accounts a on a.id = m.author_id
   left join private.moment_marks k on k.moment_id = m.id and k.user_id = caller.id
   cross join lateral (
-    select array(select s.first_name
+    select array(select case when lower(btrim(s.first_name)) = any (caller.shared_names)
+                             then s.first_name || ' ' || s.last_name else s.first_name end
                  from private.moment_students ms join public.students s on s.id = ms.student_id
                  where ms.moment_id = m.id
                    and (caller.staff or s.id in (select private.my_children()))
-                 order by s.first_name)
+                 order by s.first_name, s.last_name)
   ) children (names)
   order by m.ready_at desc
 $$;

@@ -131,6 +131,19 @@ test('lists, counts and marks are each person’s own', async () => {
   await forget();
   const first = await publish(teacher, { studentIds: [child(1), child(17)] });
   const second = await publish(direction, { studentIds: [child(1), child(2)] });
+  // Of the parent's children only one is a Lina, of the teacher's two.
+  await direction
+    .from('students')
+    .update({ first_name: 'Lina' })
+    .eq('id', child(17))
+    .throwOnError();
+  assert.deepEqual(
+    (await list(teacher, 1)).map((moment) => moment.children_names),
+    [
+      ['Adam', 'Lina El Idrissi'],
+      ['Lina El Idrissi', 'Lina Jettou'],
+    ],
+  );
   const seen = await list(parent, 1);
   assert.deepEqual(
     seen.map((moment) => [moment.id, moment.children_count, moment.children_names]),
