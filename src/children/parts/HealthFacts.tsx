@@ -32,11 +32,12 @@ const KINDS = {
 
 type Props = { record: HealthRecord | null };
 
-/** "None" is said only of a child whose record was filled in and may be read. */
+/** "None" is said only where somebody was asked: a vaccination makes a record too, but leaves `has_pai` empty. */
 export function Dangers({ record, kind }: Props & { kind: keyof typeof KINDS }) {
   const { t } = useTranslation();
   const { title, none, icon, color } = KINDS[kind];
   const dangers = record?.[kind] ?? [];
+  const asked = typeof record?.has_pai === 'boolean';
   return (
     <Sec title={t(title)}>
       {dangers.map((danger, index) => (
@@ -48,10 +49,12 @@ export function Dangers({ record, kind }: Props & { kind: keyof typeof KINDS }) 
           last={index === dangers.length - 1}
         />
       ))}
-      {!record && <Unknown />}
-      {record && dangers.length === 0 && (
-        <Fact icon="shield-checkmark-outline" color={T.green} title={t(none)} />
-      )}
+      {dangers.length === 0 &&
+        (asked ? (
+          <Fact icon="shield-checkmark-outline" color={T.green} title={t(none)} />
+        ) : (
+          <Unknown />
+        ))}
     </Sec>
   );
 }
