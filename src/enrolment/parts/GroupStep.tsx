@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Group } from '@/data/classes';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, Bar, Figure, groupNameOf, Icon, initialsOf, nameOf } from '@/ui';
+import { Avatar, Bar, EmptyState, Figure, groupNameOf, Icon, initialsOf, nameOf } from '@/ui';
 
 import type { StepProps } from '../enrolmentForm';
 
@@ -29,6 +29,7 @@ export function GroupStep({ form, change, groups }: Props) {
   const selected = groups.find(({ id }) => id === form.class_id);
   return (
     <Section title={t('home.choisirGroupe')}>
+      {groups.length === 0 && <EmptyState icon="people-outline" title={t('home.aucunGroupe')} />}
       <View style={styles.grid}>
         {groups.map((group) => (
           <GroupCard
