@@ -1,7 +1,12 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
 import '@/i18n';
-import { type Contract, fetchContractById } from '@/data/contracts';
+import {
+  type Contract,
+  fetchContractById,
+  type ImageConsent,
+  refuseContract,
+} from '@/data/contracts';
 import { failed, ok } from '@/data/result';
 
 import ContractPopup from './ContractPopup';
@@ -11,6 +16,7 @@ jest.mock('./contractPdf');
 jest.mock('@/data/contracts', () => ({
   ...jest.requireActual('@/data/contracts'),
   fetchContractById: jest.fn(),
+  refuseContract: jest.fn(),
 }));
 
 const sign = jest.mocked(signContract);
@@ -28,6 +34,12 @@ const contract = {
 } as unknown as Contract;
 const snapshot = contract.content_snapshot;
 const rebuilt = { ...contract, content_snapshot: { ...snapshot, generated_at: 'second' } };
+const signed = (image_consent: ImageConsent) => ({
+  ...contract,
+  status: 'signe',
+  content_snapshot: { ...snapshot, image_consent },
+});
+const TOO_LATE = 'Ce contrat ne peut plus être signé';
 
 /** The last one: a confirmation lies above the sheet and bears the same label. */
 const press = (label: string) => fireEvent.press(screen.getAllByText(label).at(-1)!);
@@ -76,7 +88,10 @@ test.each([
   ['CONTRACT_CHANGED: x', rebuilt, 'Le contrat a été modifié : relisez-le avant de signer.', false],
   ['Failed to fetch', contract, 'Hors connexion', true],
   // The signature had arrived, its answer had not.
-  ['BAD_STATE: Contrat non signable', { ...contract, status: 'signe' }, 'Signé', undefined],
+  ['BAD_STATE: Contrat non signable', signed('accepte'), 'Signé', undefined],
+  // The other parent has signed, and wants no photos.
+  ['BAD_STATE: Contrat non signable', signed('refuse'), TOO_LATE, undefined],
+  ['Failed to fetch', signed('refuse'), TOO_LATE, undefined],
 ])('after %s it shows how the contract stands', async (error, present, told, stillAccepted) => {
   sign.mockResolvedValue(failed(error));
   jest.mocked(fetchContractById).mockResolvedValue(ok(present as Contract));
@@ -86,4 +101,13 @@ test.each([
   expect(await screen.findByText(told)).toBeTruthy();
   expect(screen.queryByRole('checkbox')?.props.accessibilityState.checked).toBe(stillAccepted);
   expect(onActionDone).not.toHaveBeenCalled();
+});
+
+test('who refuses what the other parent has signed learns it', async () => {
+  jest.mocked(refuseContract).mockResolvedValue(failed('CONTRACT_STATE: x'));
+  jest.mocked(fetchContractById).mockResolvedValue(ok(signed('accepte') as Contract));
+  await press('Refuser');
+  await press('Confirmer');
+  await screen.findByText('Contrat déjà signé ou annulé');
+  screen.getByText('Signé');
 });

@@ -11,7 +11,8 @@ import {
   isSigned,
   refuseContract,
 } from '@/data/contracts';
-import { ok, type Result } from '@/data/result';
+import { isOffline } from '@/data/errors';
+import { failed, ok, type Result } from '@/data/result';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
 import {
@@ -21,6 +22,7 @@ import {
   Icon,
   type IconName,
   nameOf,
+  Problem,
   showToast,
   useOneAction,
 } from '@/ui';
@@ -91,8 +93,12 @@ export default function ContractPopup({
       : 'contract.hintCheckBoth'
     : !consent && 'contract.hintChooseImage';
 
-  /** After a refusal the contract may be another by now; or it has ended, and an answer was lost. */
-  async function finish<T>(request: Promise<Result<T>>, success: (data: T) => string) {
+  /** After a refusal the contract may be another by now; or it stands as it was `wanted`, and an answer was lost. */
+  async function finish<T>(
+    request: Promise<Result<T>>,
+    success: (data: T) => string,
+    wanted: (present: Contract) => boolean,
+  ) {
     const answer = await request;
     if (answer.error === null) {
       showToast(success(answer.data));
@@ -102,20 +108,32 @@ export default function ContractPopup({
     const { data: present } = await fetchContractById(shown!.id);
     if (!present || isSameText(present, shown!)) return answer;
     show(present);
-    return isSigned(present) || present.status === 'refuse' ? ok(null) : answer;
+    if (wanted(present)) return ok(null);
+    // Without an answer, somebody else was faster: another try is of no use.
+    return isOffline(answer.error) && !isOpen(present)
+      ? failed('BAD_STATE: Contrat non signable')
+      : answer;
   }
   const sign = () => {
     setAsking(null);
     if (!currentUserId || !consent) return;
     run('sign', () =>
-      finish(signContract(shown, currentUserId, consent), ({ pdf_ready }) =>
-        t(pdf_ready ? 'contract.toastSigned' : 'contract.pdfRegenWarning'),
+      finish(
+        signContract(shown, currentUserId, consent),
+        ({ pdf_ready }) => t(pdf_ready ? 'contract.toastSigned' : 'contract.pdfRegenWarning'),
+        (present) => isSigned(present) && present.content_snapshot.image_consent === consent,
       ),
     );
   };
   const refuse = () => {
     setAsking(null);
-    run('refuse', () => finish(refuseContract(shown.id), () => t('contract.toastRefused')));
+    run('refuse', () =>
+      finish(
+        refuseContract(shown.id),
+        () => t('contract.toastRefused'),
+        ({ status }) => status === 'refuse',
+      ),
+    );
   };
   // Read anew, it is another than the caller knows.
   const leave = contract && contract.status !== shown.status ? onActionDone : onClose;
@@ -140,6 +158,8 @@ export default function ContractPopup({
       title={t('contract.titleOfChild', {
         name: nameOf(student).trim(),
       })}
+      // The button that was pressed is gone: no place in the contract is sure to be in sight.
+      footer={!open && <Problem text={problem} />}
     >
       {signed && (
         <Banner
@@ -216,7 +236,7 @@ export default function ContractPopup({
       )}
 
       <View accessibilityLiveRegion="polite">
-        {problem ? (
+        {open && problem ? (
           <Text style={[styles.hint, styles.problem]}>{problem}</Text>
         ) : printing.running !== null && !(signed ? shown.signed_pdf_url : shown.pdf_url) ? (
           <Text style={[styles.hint, styles.waiting]}>{t('contract.generatingPdf')}</Text>
