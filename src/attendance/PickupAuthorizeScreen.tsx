@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { localDay } from '@/data/day';
+import { isAlreadySent } from '@/data/errors';
 import {
   createAuthorization,
   getActiveAuthorizations,
@@ -81,7 +82,8 @@ export function PickupAuthorizeScreen() {
             photo_url: photo.data?.[0],
           }),
         );
-        if (hasAlreadyLeft(answer.error)) load.reload();
+        // Not by the action's own `reload`: after a success, that would shield the button that shares the code.
+        if (hasAlreadyLeft(answer.error) || isAlreadySent(answer.error ?? '')) load.reload();
         return answer;
       },
       {
