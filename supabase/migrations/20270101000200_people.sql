@@ -192,6 +192,19 @@ create trigger families_once before insert on public.families
     'school_id', 'father_name', 'mother_name', 'phone_primary', 'phone_secondary', 'email', 'address',
     'city');
 
+-- At this address the direction opens the family's account: whoever chooses it becomes the parent.
+create function private.guard_family_email() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if current_user = 'authenticated'
+     and (private.is_direction() or private.is_office() or old.parent_user_id = private.me()) is not true then
+    perform private.deny();
+  end if;
+  return new;
+end $$;
+create trigger families_guard_email before update on public.families
+  for each row when (new.email is distinct from old.email) execute function private.guard_family_email();
+
 -- A parent who is also the emergency contact is called by the new number there too; anybody else who shares the old one
 -- keeps it. Without a number of their own, parents give the other's.
 create function private.renew_emergency_phone() returns trigger

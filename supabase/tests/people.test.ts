@@ -153,6 +153,15 @@ test('a parent reads and changes the own family alone, and nobody but the school
   assert.equal(await change(teacher, otherFamily, { city: 'Mohammedia' }), 1);
   for (const client of [parent, office, direction])
     assert.equal(await change(client, parentFamily, { parent_user_id: user(2) }), '42501');
+  // The direction opens an account at this address, here for a family without one.
+  const withoutAccount = id(6, 25);
+  for (const [client, family, answer] of [
+    [teacher, withoutAccount, '42501'],
+    [teacher, parentFamily, '42501'],
+    [office, withoutAccount, 1],
+    [parent, parentFamily, 1],
+  ] as const)
+    assert.equal(await change(client, family, { email: 'nouvelle@ecole.test' }), answer);
 
   const family = { school_id: school, father_name: 'Ali Test' };
   const added = await office.from('families').insert(family).select('id').single().throwOnError();

@@ -7,7 +7,7 @@ import { ContractSection } from '@/contracts/ContractSection';
 import type { Contract } from '@/data/contracts';
 import type { Tables } from '@/data/database.types';
 import { updateFamily } from '@/data/families';
-import { isDirection, isParent } from '@/session/roles';
+import { isDirection, isOffice, isParent } from '@/session/roles';
 import { useAuth } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -51,6 +51,14 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
   const [archiving, setArchiving] = useState(false);
   const [signing, setSigning] = useState<Signing | null>(null);
   const contract = settings.data?.contract;
+  // At this address the school opens the family's account: a teacher only reads it.
+  const mayChangeEmail = useAuth(
+    ({ profile }) =>
+      profile !== null &&
+      (isDirection(profile.role_name) ||
+        isOffice(profile.role_name) ||
+        child.families?.parent_user_id === profile.id),
+  );
   // A sheet would lie over what it leads to.
   const leave = (next: () => void) => {
     onClose();
@@ -98,7 +106,7 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
           ['mother_name', t('home.nomMere')],
           ['phone_primary', t('home.telephonePrincipal')],
           ['phone_secondary', `${t('profil.telephone')} 2`],
-          ['email', t('profil.email')],
+          ...(mayChangeEmail ? [['email', t('profil.email')] as const] : []),
           ['address', t('home.adresse')],
           ['city', t('home.ville')],
           ['emergency_contact', t('enfant.contactUrgence')],
