@@ -83,10 +83,11 @@ begin
     when 'cantine-menus' then private.is_direction()
   end, false);
 end $$;
-grant execute on function private.may_read_file, private.may_upload to authenticated;
+grant execute on function private.may_read_file, private.may_upload, private.file_in_use to authenticated;
 
--- What was signed, what proves a payment, what an accepted application shows and what parents watch stays as it was,
--- and whoever is shut out sends nothing more. No policy sees who uses an upload address that was given out before.
+-- What was signed, what proves a payment, what an accepted application shows, what parents watch and every photo that a
+-- row shows stays as it was, and whoever is shut out sends nothing more. No policy sees who uses an upload address that
+-- was given out before.
 create function private.keep_proof() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -111,6 +112,7 @@ begin
                     where status = 'valide'
                       and strpos(concat(doc_carnet_sante, doc_carte_identite, doc_certificat_naissance, doc_autres),
                                  '/documents/' || file.name || '?') > 0)
+     or file.bucket_id = 'gallery' and tg_op = 'UPDATE' and private.file_in_use(file.name)
      or file.bucket_id = 'moments' and tg_op <> 'INSERT'
         and exists (select from private.moments
                     where id = case when pg_input_is_valid(moment, 'uuid') then moment::uuid end
@@ -136,9 +138,11 @@ create policy "members replace their own uploads" on storage.objects
 
 create policy "gallery files are seen with the rows that show them" on storage.objects
   for select to authenticated using (bucket_id = 'gallery' and private.may_read_file(name));
+-- The app deletes the row first.
 create policy "staff delete gallery files" on storage.objects
   for delete to authenticated
-  using (bucket_id = 'gallery' and (select private.is_staff()) and private.may_read_file(name));
+  using (bucket_id = 'gallery' and (select private.is_staff()) and private.may_read_file(name)
+         and not private.file_in_use(name));
 
 create policy "direction and office read the enrolment papers" on storage.objects
   for select to authenticated

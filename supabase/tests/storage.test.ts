@@ -208,12 +208,33 @@ test('each bucket takes files from those who have a use for it, in their own fol
   );
 });
 
-test('staff remove gallery files, parents do not', async () => {
-  const path = `${school}/photos/portrait_g01.jpg`;
-  await parent.storage.from('gallery').remove([path]);
-  assert.equal(await canOpen(teacher, path), true);
+test('staff remove gallery files that nothing shows any more, parents none', async () => {
+  const portrait = `${school}/photos/portrait_b07.jpg`;
+  const isThereAfter = async (client: typeof direction) => {
+    await client.storage.from('gallery').remove([portrait]);
+    return canOpen(direction, portrait);
+  };
+  assert.equal(await isThereAfter(teacher), true, 'a child has it');
+  await direction.from('students').update({ photo_url: null }).eq('id', child(17)).throwOnError();
+  assert.deepEqual([await isThereAfter(parent), await isThereAfter(teacher)], [true, false]);
+});
+
+test('a photo stays as it was sent once a message shows it', async () => {
+  const path = `${school}/photos/1_chat_3.jpg`;
+  assert.ok(await upload(parent, 'gallery', path));
+  assert.ok(await upload(parent, 'gallery', path), 'sent again');
+  await parent
+    .from('private_messages')
+    .insert({
+      school_id: school,
+      sender_id: user(101),
+      recipient_id: user(4),
+      attachment_urls: [path],
+    })
+    .throwOnError();
+  assert.equal(await upload(parent, 'gallery', path), false);
   await teacher.storage.from('gallery').remove([path]);
-  assert.equal(await canOpen(teacher, path), false);
+  assert.equal(await upload(teacher, 'gallery', path), false);
 });
 
 test('whoever is shut out replaces no file at an upload address of before', async () => {
