@@ -125,6 +125,7 @@ test('an invoice is declared, confirmed, paid, taken back and cancelled', async 
     receipt_url: receipt,
   };
   const declared = await read(declarePayment({ ...declaration, amount_mad: 400 }));
+  expect(await (await fetch(await signedAfresh(declared.receipt_url!))).text()).toBe('%PDF-1.7');
   const second = await read(declarePayment({ ...declaration, amount_mad: 600 }));
   expect(declared).toMatchObject({ status: 'en_attente', payment_date: localDay() });
   expect(await refusal(declarePayment({ ...declaration, amount_mad: 1 }))).toBe(

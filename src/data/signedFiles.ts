@@ -20,8 +20,8 @@ export async function uploadSigned(
 }
 
 /**
- * For showing a private file: the address that its row keeps stops working after a year, so it is
- * signed anew for whoever may read the file. Another one is answered as it stands.
+ * For showing a private file: the address that its row keeps has no token, or one that stops working
+ * after a year, so it is signed anew for whoever may read the file. Another one is answered as it stands.
  */
 export async function signedAfresh(stored: string): Promise<string> {
   const [, bucket, path] = /\/object\/sign\/([^/?]+)\/([^?]+)/.exec(stored) ?? [];

@@ -759,7 +759,9 @@ create function public.rpc_declare_payment(
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  amount numeric := round(p_amount_mad, 2);
+  amount  numeric := round(p_amount_mad, 2);
+  -- The whole staff reads the row: the address loses the token that opens the file.
+  receipt text := nullif(split_part(p_receipt_url, '?', 1), '');
 begin
   perform private.must_be_school(p_school_id);
   perform private.must_be_me(p_declared_by);
@@ -769,8 +771,7 @@ begin
   if private.already_stored('public.payments', p_id,
                             jsonb_build_object('invoice_id', p_invoice_id, 'amount_mad', amount, 'method', p_method,
                                                'reference', p_reference, 'notes', p_notes,
-                                               'receipt_url', nullif(p_receipt_url, ''),
-                                               'declared_by', p_declared_by)) then
+                                               'receipt_url', receipt, 'declared_by', p_declared_by)) then
     return jsonb_build_object('payment_id', p_id);
   end if;
   if not (select parent_payment_declaration_enabled from public.school_config where school_id = p_school_id) then
@@ -786,8 +787,7 @@ begin
   insert into public.payments (id, school_id, invoice_id, family_id, amount_mad, method, status, payment_date,
                                reference, notes, receipt_url, declared_by)
   values (p_id, p_school_id, p_invoice_id, p_family_id, amount, p_method, 'en_attente',
-          coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, nullif(p_receipt_url, ''),
-          p_declared_by);
+          coalesce(p_payment_date, private.school_today(p_school_id)), p_reference, p_notes, receipt, p_declared_by);
   perform private.notify_direction(
     p_school_id, 'payment_declared',
     (select jsonb_build_object('name', billed_parent_name, 'amount', amount, 'invoice', invoice_number)

@@ -106,7 +106,7 @@ begin
      or file.bucket_id = 'payment-receipts'
         and exists (select from public.payments
                     where invoice_id = case when pg_input_is_valid(invoice, 'uuid') then invoice::uuid end
-                      and strpos(receipt_url, '/payment-receipts/' || file.name || '?') > 0)
+                      and strpos(receipt_url || '?', '/payment-receipts/' || file.name || '?') > 0)
      or file.bucket_id = 'documents' and tg_op = 'UPDATE'
         and exists (select from public.enrollment_dossiers
                     where status = 'valide'

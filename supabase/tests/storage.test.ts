@@ -127,7 +127,7 @@ test('a teacher of one group reaches every portrait, but no photo of another gro
   assert.equal(await canOpen(teacher, entry), true, 'no row shows it any more');
 });
 
-test('the receipt of a payment stays as it was declared', async () => {
+test('the receipt of a payment stays as it was declared, and opens to the direction and its sender', async () => {
   const { data: bill } = await direction
     .rpc('rpc_create_invoice', {
       p_school_id: school,
@@ -143,8 +143,9 @@ test('the receipt of a payment stays as it was declared', async () => {
   assert.ok(await upload(parent, 'payment-receipts', path));
   assert.ok(await upload(parent, 'payment-receipts', path), 'sent again');
   const { data: address } = await receipts.createSignedUrl(path, 60);
-  await parent
-    .rpc('rpc_declare_payment', {
+  const declare = () =>
+    parent.rpc('rpc_declare_payment', {
+      p_id: id(9, 1),
       p_invoice_id: bill.id,
       p_family_id: id(6, 1),
       p_school_id: school,
@@ -153,10 +154,29 @@ test('the receipt of a payment stays as it was declared', async () => {
       p_declared_by: user(101),
       p_payment_date: '2026-12-01',
       p_receipt_url: address!.signedUrl,
-    })
-    .throwOnError();
+    });
+  await declare().throwOnError();
+  await declare().throwOnError();
   assert.equal(await upload(parent, 'payment-receipts', path), false);
   assert.equal(await upload(parent, 'payment-receipts', path.replace('_1.', '_2.')), true);
+
+  // All staff read the payment, the direction alone its receipt.
+  const { data: payment } = await teacher
+    .from('payments')
+    .select('receipt_url')
+    .eq('id', id(9, 1))
+    .single()
+    .throwOnError();
+  assert.equal((await fetch(address!.signedUrl)).ok, true);
+  assert.equal((await fetch(payment.receipt_url!)).ok, false);
+  assert.deepEqual(
+    await Promise.all(
+      [direction, parent, teacher, office].map((client) =>
+        canOpen(client, path, 'payment-receipts'),
+      ),
+    ),
+    [true, true, false, false],
+  );
 });
 
 test('a photo sent in a message is closed to everybody else, the staff too', async () => {

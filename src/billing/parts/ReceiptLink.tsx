@@ -5,11 +5,16 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { signedAfresh } from '@/data/signedFiles';
 import { openExternalUrl } from '@/device/links';
+import { t } from '@/i18n';
 import { ink, R, T } from '@/theme/tokens';
-import { Icon } from '@/ui';
+import { Icon, showToast } from '@/ui';
 
-/** Signed anew: a stored address works for a time only. */
-export const openReceipt = async (stored: string) => openExternalUrl(await signedAfresh(stored));
+/** Signed anew: a stored address opens nothing. */
+export async function openReceipt(stored: string) {
+  const address = await signedAfresh(stored);
+  if (address === stored) showToast(t('common.error'), 'error');
+  else await openExternalUrl(address);
+}
 
 /** The receipt that a parent has sent, in small; a press opens it. */
 export function ReceiptLink({ stored }: { stored: string }) {
