@@ -589,3 +589,25 @@ begin
                                     where student_id = named[1] and cancelled_at is null
                                     order by created_at desc limit 1));
 end $$;
+
+-- The operator: offers canteen and childcare, switched off, to each child who was enrolled without them and whose level
+-- has a price for them. Gives how many were missing. They count as off since long before the school year: that may begin
+-- in the middle of a month which was invoiced earlier.
+create function private.offer_services(p_director_email text) returns integer
+language plpgsql set search_path = '' as $$
+declare
+  school  uuid := private.act_for(p_director_email);
+  missing integer;
+begin
+  insert into public.student_services (school_id, student_id, school_year_id, service, fee_type_id, is_active, off_since)
+  select school, s.id, y.id, private.service_code(t.name), t.id, false, y.start_date - interval '1 year'
+  from public.students s
+  join public.school_years y on y.id = s.school_year_id
+  join public.classes c on c.id = s.class_id
+  join public.level_fees f on f.level_id = c.level_id and f.amount_mad > 0
+  join public.fee_types t on t.id = f.fee_type_id and t.name in ('Cantine', 'Garde')
+  where s.school_id = school
+  on conflict do nothing;
+  get diagnostics missing = row_count;
+  return missing;
+end $$;

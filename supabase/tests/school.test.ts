@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
 
 const { backend, direction, educator, teacher, parent } = await startDemo({
   secrets: { JOB_KEY: 'job' },
@@ -304,7 +304,7 @@ test('the operator opens a school whose director finds it ready, staffs it and t
   const { data: founder } = await admin.createUser(account);
   const open = () =>
     operate(
-      "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-01', '2041-07-31')",
+      "open_school('Nouvelle école', $1, 'Nora', 'Idrissi', '2040-2041', '2040-09-07', '2041-07-31')",
       'Fondateur@nouvelle.test',
     );
   // Could not sign in.
@@ -351,11 +351,18 @@ test('the operator opens a school whose director finds it ready, staffs it and t
     return (await director.from('classes').insert(group).select('id').single().throwOnError()).data
       .id;
   };
+  const { data: family } = await director
+    .from('families')
+    .insert({ school_id, father_name: 'Ali Idrissi' })
+    .select('id')
+    .single()
+    .throwOnError();
   for (const level of [1, 3]) {
     await director
       .from('students')
       .insert({
         school_id,
+        family_id: family.id,
         school_year_id: first.id,
         class_id: await addGroup(first.id, level),
         first_name: levels[level]!.name,
@@ -364,6 +371,39 @@ test('the operator opens a school whose director finds it ready, staffs it and t
       .throwOnError();
   }
   await addGroup(next.id, 2);
+
+  // In November the school has a canteen, for "PS" alone. September was invoiced before the year began.
+  const { data: canteen } = await director
+    .from('fee_types')
+    .select('id')
+    .eq('name', 'Cantine')
+    .single()
+    .throwOnError();
+  await director
+    .from('level_fees')
+    .insert({ school_id, level_id: levels[1]!.id, fee_type_id: canteen.id, amount_mad: 600 })
+    .throwOnError();
+  await setClock(backend.db, "timestamp '2040-11-05 10:00'");
+  const invoiceAll = async () => {
+    const made = [];
+    for (const p_period of ['2040-09', '2040-10', '2040-11']) {
+      const month = { p_school_id: school_id, p_period };
+      const { data } = await director.rpc('auto_generate_invoices', month).throwOnError();
+      made.push((data as { invoices_created: number }).invoices_created);
+    }
+    return made;
+  };
+  assert.deepEqual(await invoiceAll(), [0, 0, 0]);
+  const offer = () => operate('offer_services($1)', account.email);
+  assert.deepEqual([await offer(), await offer()], [1, 0]);
+  assert.deepEqual(await invoiceAll(), [0, 0, 0]);
+  await director
+    .from('student_services')
+    .update({ is_active: true })
+    .eq('service', 'cantine')
+    .throwOnError();
+  assert.deepEqual(await invoiceAll(), [0, 0, 1]);
+  await setClock(backend.db, "local::date + time '10:00'");
 
   for (const email of ['nobody@nouvelle.test', 'enseignante@ecole.test']) {
     await assert.rejects(operate('promote_children($1)', email), /NO_SIGN_IN_ACCOUNT/);
