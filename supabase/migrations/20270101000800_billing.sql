@@ -1265,10 +1265,60 @@ language sql stable set search_path = '' as $$
   from (select child.first_name || ' ' || child.last_name) own (name)
 $$;
 
+-- What it says of several children at once; nothing of nobody.
+create function private.unbilled_number(
+  number bigint, reason text, kind text, details jsonb default '{}'
+) returns jsonb
+language sql stable set search_path = '' as $$
+  select case when number = 0 then '[]' else
+    details || jsonb_build_object('kind', kind, 'number', number, 'error', format('%s : %s', reason, number)) end
+$$;
+
+-- Who joined the school after a month. Nobody did in a school that has entered all its children since.
+create function private.joined_after(school uuid, month text) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select array_agg(s.id) filter (where joined > month)
+  from public.students s
+  join public.school_config c on c.school_id = s.school_id
+  cross join lateral to_char(s.created_at at time zone c.timezone, 'YYYY-MM') joined
+  where s.school_id = school and s.status in ('actif', 'paiement_requis')
+  having min(joined) <= month
+$$;
+
+-- What an invoice of these lines asks for.
+create function private.lines_total(lines jsonb) returns numeric
+language sql stable set search_path = '' as $$
+  select round(coalesce(sum(amount_mad - reduction_amount), 0))
+  from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric)
+$$;
+
+-- Makes a child's invoice of one month, and answers why it failed. Where two writes waited for each other, it is tried
+-- once more.
+create function private.invoice_child(
+  child public.students, p_year uuid, p_month text, p_due date, p_lines jsonb
+) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  invoice uuid;
+begin
+  for attempt in 1..2 loop
+    begin
+      invoice := private.make_invoice(child.school_id, p_year, child.family_id, child.id, private.lines_total(p_lines),
+                                      p_month, p_due, null, p_lines, p_auto => true);
+      perform private.ensure_contract(child.id);
+      perform private.notify_billing(invoice, 'invoice');
+      return null;
+    exception when others then
+      if sqlstate <> '40P01' or attempt = 2 then
+        return regexp_replace(sqlerrm, '^[A-Z_]+: ', '');
+      end if;
+    end;
+  end loop;
+end $$;
+
 -- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing
--- twice. One child's failure is noted and does not stop the others; where two writes waited for each other, it is tried
--- once more. Who waits for its first payment or for a group stays open. Whoever starts a run by hand (`p_by`) also
--- reads whose fees it has passed over on purpose.
+-- twice. One child's failure is noted and does not stop the others. Who waits for its first payment or for a group stays
+-- open. Whoever starts a run by hand (`p_by`) also reads whose fees it has passed over on purpose.
 create function private.invoice_month(
   p_school uuid, p_month text, p_dry_run boolean default false, p_by uuid default null, p_children uuid[] default null
 ) returns public.auto_invoice_runs
@@ -1281,7 +1331,7 @@ declare
   child     public.students;
   lines     jsonb;
   total     numeric;
-  invoice   uuid;
+  failure   text;
   missing   integer := 0;
   left_out  integer := 0;
   run       public.auto_invoice_runs;
@@ -1315,13 +1365,7 @@ begin
   run.errors := '[]';
   run.open_children := '{}';
   if by_hand then
-    -- Who joined after the month is not billed it. A school that has entered all its children since bills it to all.
-    select array_agg(s.id) filter (where joined > p_month) into newcomers
-    from public.students s
-    join public.school_config c on c.school_id = s.school_id
-    cross join lateral to_char(s.created_at at time zone c.timezone, 'YYYY-MM') joined
-    where s.school_id = p_school and s.status in ('actif', 'paiement_requis')
-    having min(joined) <= p_month;
+    newcomers := private.joined_after(p_school, p_month);
   end if;
   for child in
     select * from public.students
@@ -1331,8 +1375,7 @@ begin
   loop
     run.invoices_skipped := run.invoices_skipped + 1;
     lines := private.month_lines(child.id, year.id, p_month);
-    select round(coalesce(sum(amount_mad - reduction_amount), 0)) into total
-    from jsonb_to_recordset(lines) line (amount_mad numeric, reduction_amount numeric);
+    total := private.lines_total(lines);
     if child.id = any (newcomers) then
       left_out := left_out + (total > 0)::integer;
       continue;
@@ -1358,36 +1401,20 @@ begin
     into run.errors
     from private.unpriced_services(child.id, year.id, p_month) service;
     continue when total <= 0;
-    for attempt in 1..2 loop
-      begin
-        if not p_dry_run then
-          invoice := private.make_invoice(
-            p_school, year.id, child.family_id, child.id, total, p_month, due, null, lines, p_auto => true);
-          perform private.ensure_contract(child.id);
-          perform private.notify_billing(invoice, 'invoice');
-        end if;
-        run.invoices_created := run.invoices_created + 1;
-        run.invoices_skipped := run.invoices_skipped - 1;
-        run.total_amount := run.total_amount + total;
-        exit;
-      exception when others then
-        continue when sqlstate = '40P01' and attempt = 1;
-        run.open_children := run.open_children || child.id;
-        run.errors := run.errors || private.unbilled(child, regexp_replace(sqlerrm, '^[A-Z_]+: ', ''));
-        exit;
-      end;
-    end loop;
+    failure := case when not p_dry_run then private.invoice_child(child, year.id, p_month, due, lines) end;
+    if failure is null then
+      run.invoices_created := run.invoices_created + 1;
+      run.invoices_skipped := run.invoices_skipped - 1;
+      run.total_amount := run.total_amount + total;
+    else
+      run.open_children := run.open_children || child.id;
+      run.errors := run.errors || private.unbilled(child, failure);
+    end if;
   end loop;
-  if missing > 0 then
-    run.errors := run.errors || jsonb_build_object(
-      'kind', 'ungrouped', 'year', year.name, 'number', missing,
-      'error', format('Enfants sans groupe en %s : %s', year.name, missing));
-  end if;
-  if left_out > 0 then
-    run.errors := run.errors || jsonb_build_object(
-      'kind', 'newcomers', 'number', left_out,
-      'error', format('Enfants inscrits après ce mois, non facturés : %s', left_out));
-  end if;
+  run.errors := run.errors
+    || private.unbilled_number(missing, 'Enfants sans groupe en ' || year.name, 'ungrouped',
+                               jsonb_build_object('year', year.name))
+    || private.unbilled_number(left_out, 'Enfants inscrits après ce mois, non facturés', 'newcomers');
   perform private.note_run(run, p_children);
   return run;
 end $$;
