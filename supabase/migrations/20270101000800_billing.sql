@@ -1274,15 +1274,17 @@ language sql stable set search_path = '' as $$
     details || jsonb_build_object('kind', kind, 'number', number, 'error', format('%s : %s', reason, number)) end
 $$;
 
--- Who joined the school after a month. Nobody did in a school that has entered all its children since.
+-- Who joined the school after a month, or, where nobody had by then, after the month of its first child.
 create function private.joined_after(school uuid, month text) returns uuid[]
 language sql stable security definer set search_path = '' as $$
-  select array_agg(s.id) filter (where joined > month)
-  from public.students s
-  join public.school_config c on c.school_id = s.school_id
-  cross join lateral to_char(s.created_at at time zone c.timezone, 'YYYY-MM') joined
-  where s.school_id = school and s.status in ('actif', 'paiement_requis')
-  having min(joined) <= month
+  select array_agg(id) filter (where joined > greatest(month, first))
+  from (
+    select s.id, joined, min(joined) over () as first
+    from public.students s
+    join public.school_config c on c.school_id = s.school_id
+    cross join lateral to_char(s.created_at at time zone c.timezone, 'YYYY-MM') joined
+    where s.school_id = school and s.status in ('actif', 'paiement_requis')
+  ) child
 $$;
 
 -- What an invoice of these lines asks for.

@@ -604,8 +604,13 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
     'what it was invoiced all the same leaves nobody out',
   );
   assert.deepEqual(await run('2059-12'), [2]);
+
+  // A school that enters its first child in December, and the other one a month later or in December too.
   await set(joined, child(201));
-  assert.deepEqual(await run('2059-11'), [1], 'a school that enters its children late');
+  await set(`created_at = '2060-01-02'`, child(202));
+  assert.deepEqual(await run('2059-11'), [0, 'Enfants inscrits après ce mois, non facturés : 1']);
+  await set(joined, child(202));
+  assert.deepEqual(await run('2059-11'), [1]);
 });
 
 test('long lists are sorted, searched and summed whole, page after page', async () => {
