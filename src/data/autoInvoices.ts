@@ -18,6 +18,7 @@ export type AutoInvoiceError = {
   name?: string;
   service?: string;
   year?: string;
+  month?: string;
   number?: number;
 };
 export type AutoInvoiceResult = {

@@ -1318,6 +1318,24 @@ begin
   end loop;
 end $$;
 
+-- The other months of a school year that are still to be billed to children whom a run had left open: running such a month
+-- again bills them.
+create function private.late_months(year public.school_years, month text) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(jsonb_agg(private.unbilled_number(number, 'Reste à facturer pour ' || period, 'late',
+                                                    jsonb_build_object('month', period)) order by period), '[]')
+  from (
+    select period, count(*) as number
+    from (select distinct period, unnest(open_children) from public.auto_invoice_runs
+          where school_id = year.school_id and not dry_run and period <> month
+            and period between to_char(year.start_date, 'YYYY-MM') and to_char(year.end_date, 'YYYY-MM')) open (period, id)
+    join public.students s using (id)
+    where s.status = 'actif' and s.school_year_id = year.id
+      and private.lines_total(private.month_lines(id, year.id, period)) > 0
+    group by period
+  ) late
+$$;
+
 -- Invoices each child, or those of `p_children`, what is not billed yet of one month, so a second run makes nothing
 -- twice. One child's failure is noted and does not stop the others. Who waits for its first payment or for a group stays
 -- open. Whoever starts a run by hand (`p_by`) also reads whose fees it has passed over on purpose.
@@ -1336,6 +1354,7 @@ declare
   failure   text;
   missing   integer := 0;
   left_out  integer := 0;
+  waiting   integer := 0;
   run       public.auto_invoice_runs;
 begin
   -- Who was left open is invoiced also when the month's year has been closed since.
@@ -1387,10 +1406,7 @@ begin
     end if;
     if child.status = 'paiement_requis' then
       run.open_children := run.open_children || child.id;
-      if by_hand and total > 0 then
-        run.errors := run.errors || private.unbilled(
-          child, 'première facture impayée, relancez ce mois après son paiement', 'unpaid');
-      end if;
+      waiting := waiting + (by_hand and total > 0)::integer;
       continue;
     elsif child.class_id is null or year.status = 'active' and child.school_year_id is distinct from year.id then
       -- Between two years: their services are those of the past one.
@@ -1416,7 +1432,11 @@ begin
   run.errors := run.errors
     || private.unbilled_number(missing, 'Enfants sans groupe en ' || year.name, 'ungrouped',
                                jsonb_build_object('year', year.name))
-    || private.unbilled_number(left_out, 'Enfants inscrits après ce mois, non facturés', 'newcomers');
+    || private.unbilled_number(left_out, 'Enfants inscrits après ce mois, non facturés', 'newcomers')
+    || private.unbilled_number(waiting, 'Première facture impayée, enfants non facturés', 'unpaid');
+  if p_children is null then
+    run.errors := run.errors || private.late_months(year, p_month);
+  end if;
   perform private.note_run(run, p_children);
   return run;
 end $$;

@@ -586,31 +586,33 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
     .throwOnError();
   await set(`status = 'paiement_requis'`, child(202));
   assert.deepEqual(await run('2059-10'), [0], 'both months stand on an invoice');
-  const unpaid = 'première facture impayée, relancez ce mois après son paiement';
-  assert.deepEqual(await run('2059-11'), [1, `Wassim Sbihi : ${unpaid}`]);
+  const unpaid = 'Première facture impayée, enfants non facturés : 1';
+  assert.deepEqual(await run('2059-11'), [1, unpaid]);
   const { rows } = await backend.db.query(
     `select errors from private.invoice_month($1, '2059-11')`,
     [otherSchool],
   );
-  assert.deepEqual(rows, [{ errors: [] }], 'the automatic one names nobody');
+  assert.deepEqual(rows, [{ errors: [] }], 'the automatic one tells nothing of who waits');
+  await set(`status = 'actif'`, child(202));
+  assert.deepEqual(await run('2059-12'), [2, 'Reste à facturer pour 2059-11 : 1']);
+  assert.deepEqual(await run('2059-11'), [1]);
+  assert.deepEqual(await run('2059-12'), [0]);
 
+  const leftOut = 'Enfants inscrits après ce mois, non facturés : 1';
   // At midnight, where the school is.
-  const joined = `created_at = '2059-12-01T00:00+09:00'`;
-  await set(`status = 'actif', ${joined}`, child(202));
-  assert.deepEqual(await run('2059-11'), [0, 'Enfants inscrits après ce mois, non facturés : 1']);
+  const october = `created_at = '2059-10-01T00:00+09:00'`;
+  await set(october, child(202));
+  assert.deepEqual(await run('2059-09'), [1, leftOut]);
+  await set(`created_at = '2059-11-02'`, child(202));
   assert.deepEqual(
     await run('2059-10'),
     [0],
     'what it was invoiced all the same leaves nobody out',
   );
-  assert.deepEqual(await run('2059-12'), [2]);
-
-  // A school that enters its first child in December, and the other one a month later or in December too.
-  await set(joined, child(201));
-  await set(`created_at = '2060-01-02'`, child(202));
-  assert.deepEqual(await run('2059-11'), [0, 'Enfants inscrits après ce mois, non facturés : 1']);
-  await set(joined, child(202));
-  assert.deepEqual(await run('2059-11'), [1]);
+  await set(october, child(201));
+  assert.deepEqual(await run('2059-09'), [0, leftOut], 'the first child joined in October');
+  await set(october, child(202));
+  assert.deepEqual(await run('2059-09'), [1], 'a school that enters its children late');
 });
 
 test('long lists are sorted, searched and summed whole, page after page', async () => {
