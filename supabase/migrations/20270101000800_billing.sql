@@ -278,8 +278,8 @@ end $$;
 create trigger student_services_guard before update on public.student_services
   for each row execute function private.guard_service();
 
--- For which months a service was off is noted, so that no later run bills them: whole ones, and the first one too when
--- its invoices were made without it.
+-- For which months a service was off is noted, so that no later run bills them: past ones that it missed whole, and those
+-- whose invoices were first made without it. On again by the next day, it was off by mistake.
 create function private.note_off() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -288,12 +288,12 @@ begin
   if new.is_active then
     new.off_months := old.off_months || array(
       select own.period
-      from generate_series(date_trunc('month', old.off_since), today - interval '1 month', interval '1 month') month
+      from generate_series(date_trunc('month', old.off_since), today, interval '1 month') month
       cross join lateral to_char(month, 'YYYY-MM') own (period)
-      where month >= old.off_since
-         or exists (select from public.auto_invoice_runs
-                    where school_id = new.school_id and period = own.period and not dry_run
-                      and started_at >= old.off_since));
+      where old.off_since < today - 1
+        and (month >= old.off_since and month < date_trunc('month', today)
+             or old.off_since <= (select min(started_at) from public.auto_invoice_runs
+                                  where school_id = new.school_id and period = own.period and not dry_run)));
   else
     new.off_since := today;
   end if;
@@ -1158,8 +1158,9 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- The lines that a child's monthly services make for one month, less those already invoiced or cancelled for good, with
--- the reductions that apply by themselves. Shares and rounding are those of the app's own invoice form. With
--- `cancelled` those alone that were cancelled for good.
+-- the reductions that apply by themselves. What was off when a month's invoices were made is billed as long as that month
+-- is the present one. Shares and rounding are those of the app's own invoice form. With `cancelled` those alone that were
+-- cancelled for good.
 create function private.month_lines(child uuid, year uuid, month text, cancelled boolean default false) returns jsonb
 language sql stable security definer set search_path = '' as $$
   with fee as (
@@ -1167,7 +1168,8 @@ language sql stable security definer set search_path = '' as $$
            case when half then f.amount_mad_demi else f.amount_mad end as amount
     from public.students s
     join public.student_services v on v.student_id = s.id and v.school_year_id = year and v.is_active
-                                      and month <> all (v.off_months)
+                                      and (month <> all (v.off_months)
+                                           or month = to_char(private.school_today(v.school_id), 'YYYY-MM'))
     join public.fee_types t on t.id = v.fee_type_id and t.frequency = 'mensuel'
     join public.level_fees f on f.fee_type_id = t.id and f.level_id = (select private.level_in(child, year))
     cross join lateral (select coalesce(s.day_mode = 'demi' and f.amount_mad_demi > 0, false)) d (half)

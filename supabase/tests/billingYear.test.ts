@@ -111,9 +111,9 @@ const switchCanteen = (student: string, is_active: boolean) =>
     .update({ is_active })
     .match({ student_id: student, service: 'cantine' })
     .throwOnError();
-const runByHand = async (month: string) => {
+const runByHand = async (month: string, p_dry_run = false) => {
   const { data } = await direction
-    .rpc('auto_generate_invoices', { p_school_id: school, p_period: month })
+    .rpc('auto_generate_invoices', { p_school_id: school, p_period: month, p_dry_run })
     .throwOnError();
   return (data as { invoices_created: number }).invoices_created;
 };
@@ -152,6 +152,13 @@ const mealInvoices = async () =>
 const days: Record<string, () => PromiseLike<unknown>> = {
   // A new child: its first invoice is paid two months later.
   '2026-09-10': () => enrolToPay(nour, 'Nour', '2026-09', { Scolarité: 1500, Cantine: 450 }),
+  // Meanwhile its canteen is off by mistake on the day of October's invoices, and for a week in which the office runs
+  // October once more: it owes the month all the same.
+  '2026-10-01': () => switchCanteen(nour, false),
+  '2026-10-02': () => switchCanteen(nour, true),
+  '2026-10-10': () => switchCanteen(nour, false),
+  '2026-10-12': () => runByHand('2026-10'),
+  '2026-10-17': () => switchCanteen(nour, true),
   '2026-11-03': async () => {
     assert.equal((await invoicesOf(nour)).length, 1);
     await settle(nour);
@@ -339,20 +346,15 @@ const days: Record<string, () => PromiseLike<unknown>> = {
         and f.fee_type_id = '${fee('Cantine')}';
       update public.students set class_id = '${id(3, 202)}' where id = '${rania}'`),
 
-  // Yasmine eats at home from the days before May's invoices on, and the office runs the months once more when she is
-  // back.
+  // Yasmine eats at home from the days before May's invoices on, and is back on the last day of June: only on that day is
+  // June billed to her.
   '2027-04-25': () => setting({ auto_invoice_day: 3 }),
   '2027-05-02': () => switchCanteen(yasmine, false),
-  '2027-05-03': () =>
-    db.exec(
-      `update public.auto_invoice_runs set started_at = '2027-05-03' where period = '2027-05'`,
-    ),
-  '2027-07-03': () => switchCanteen(yasmine, true),
-  '2027-07-04': async () =>
-    assert.deepEqual(
-      [await runByHand('2027-05'), await runByHand('2027-06'), await runByHand('2027-07')],
-      [0, 0, 1],
-    ),
+  '2027-06-30': async () => {
+    await switchCanteen(yasmine, true);
+    assert.deepEqual([await runByHand('2027-05'), await runByHand('2027-06', true)], [0, 1]);
+  },
+  '2027-07-02': async () => assert.equal(await runByHand('2027-06'), 0),
 
   // Of May's invoices one is paid in part and one is declared in full.
   '2027-05-10': async () => {
@@ -439,6 +441,10 @@ test('a school year bills each fee of each month once, and every screen asks for
     -- The year is another than the real one, in which the rows are written.
     alter table public.students alter created_at set default '2026-09-01';
     update public.students set created_at = default where school_id = '${school}';
+    create function public.date_run() returns trigger language plpgsql as $$
+    begin new.started_at := private.school_now(new.school_id); return new; end $$;
+    create trigger runs_date before insert on public.auto_invoice_runs
+      for each row execute function public.date_run();
     insert into public.reductions (id, school_id, name, type, value, is_auto) values
       ('${id(9, 1)}', '${school}', 'Remise', 'fixe', 100, true),
       ('${id(9, 2)}', '${school}', 'Sur demande', 'fixe', 50, false)`);
