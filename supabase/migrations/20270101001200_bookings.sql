@@ -458,8 +458,9 @@ language sql stable security definer set search_path = '' as $$
                  and to_char(day, 'YYYY-MM') = any (l.covered_periods))
 $$;
 
--- What a child has booked singly for a month that is billed whole leaves its invoice and stays booked, but for what is
--- paid. From the last day back, so that what was paid counts for the first ones. A week counts by its first day.
+-- What a child has booked singly for a month that is billed whole, or for a coming one that will be, leaves its invoice
+-- and stays booked, but for what is paid. From the last day back, so that what was paid counts for the first ones. A week
+-- counts by its first day.
 create function private.include_bookings(student uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -467,9 +468,13 @@ declare
 begin
   for line in
     select l.*
-    from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+    from public.invoices i
+    join public.invoice_lines l on l.invoice_id = i.id
+    join public.fee_types t on t.id = l.fee_type_id
     where i.student_id = student and i.status not in ('paye', 'annule') and l.booking_id is not null
-      and private.is_billed(student, l.fee_type_id, array[to_char(l.booking_day, 'YYYY-MM')])
+      and (private.is_billed(student, t.id, array[to_char(l.booking_day, 'YYYY-MM')])
+           or date_trunc('month', l.booking_day) > private.school_today(i.school_id)
+              and private.has_service(student, i.school_year_id, private.service_code(t.name)))
     order by l.booking_day desc
   loop
     -- A payment under way shows only after the wait.
@@ -522,18 +527,23 @@ end $$;
 create trigger invoices_follow_cancelled_month after update of status on public.invoices
   for each row when (new.status = 'annule' and old.status <> 'annule') execute function private.follow_cancelled_month();
 
--- Days of past months stay as they were.
-create function private.follow_unsubscription() returns trigger
+-- A service that is switched on includes what is booked singly for the coming months. Switched off, it has that billed
+-- again, from the present month on.
+create function private.follow_subscription() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.bill_left_out(new.student_id, new.service,
-                                greatest(date_trunc('month', private.school_today(y.school_id))::date, y.start_date),
-                                y.end_date)
-  from public.school_years y where y.id = new.school_year_id and y.status = 'active';
+  if new.is_active then
+    perform private.include_bookings(new.student_id);
+  else
+    perform private.bill_left_out(new.student_id, new.service,
+                                  greatest(date_trunc('month', private.school_today(y.school_id))::date, y.start_date),
+                                  y.end_date)
+    from public.school_years y where y.id = new.school_year_id and y.status = 'active';
+  end if;
   return null;
 end $$;
-create trigger student_services_follow_unsubscription after update of is_active on public.student_services
-  for each row when (old.is_active and not new.is_active) execute function private.follow_unsubscription();
+create trigger student_services_follow_subscription after update of is_active on public.student_services
+  for each row when (new.is_active <> old.is_active) execute function private.follow_subscription();
 
 -- One lunch. Refuses, after the child's own refusals: NO_SCHOOL_YEAR, SUBSCRIBED; for parents DAY_DISABLED,
 -- NO_OPEN_DAY, DEADLINE; DAY_TAKEN. The school may book any day.

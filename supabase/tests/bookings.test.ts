@@ -3,7 +3,7 @@ import { beforeEach, test } from 'node:test';
 
 import { wordNotice } from '../functions/_shared/notices.ts';
 
-import { child, id, leaving, plus, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, plus, refusal, school, setClock, startDemo, user } from './demo.ts';
 
 const { backend, today, direction, teacher, parent, otherParent } = await startDemo();
 const weekdayOf = (day: string) => new Date(day).getUTCDay();
@@ -501,10 +501,16 @@ test('a single booking is paid once, alone or with what includes it', async () =
   assert.deepEqual(await alone(), [130, 30]);
 
   await subscribe(true);
+  assert.deepEqual(await alone(), [], 'the coming month will be billed whole');
   await cancel('invoices', await billMonth());
   assert.deepEqual(await alone(), []);
   await subscribe(false);
   assert.deepEqual(await alone(), [130, 30]);
+  await setClock(backend.db, `timestamp '${first} 10:00'`);
+  await subscribe(true);
+  assert.deepEqual(await alone(), [130, 30], 'nobody bills the present month whole any more');
+  await subscribe(false);
+  await setClock(backend.db, "local::date + time '10:00'");
 });
 
 test('the last childcare place goes to one family, and the direction may add to it', async () => {
