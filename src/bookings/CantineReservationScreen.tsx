@@ -28,6 +28,7 @@ import {
   Icon,
   LoadScroll,
   LoadStates,
+  movingUp,
   nameOf,
   RowTexts,
   ScreenHeader,
@@ -95,7 +96,7 @@ export function CantineReservationScreen() {
     };
   }, [childId, ownYearId, yearId]);
   const booking = useDayBooking(childId, () => Promise.all([canteen.reload(), own.reload()]));
-  const { doing, run } = useRowActions({ reload: own.reload });
+  const { doing, run } = useRowActions({ reload: movingUp(own.reload) });
 
   const price = config?.cantine_occasionnel_prix ?? 0;
   const days = booking.selected;

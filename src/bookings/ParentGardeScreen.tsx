@@ -28,6 +28,7 @@ import {
   initialsOf,
   LoadScroll,
   LoadStates,
+  movingUp,
   nameOf,
   RowTexts,
   ScreenHeader,
@@ -59,7 +60,7 @@ export function ParentGardeScreen() {
   const [paying, setPaying] = useState(false);
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   const calendarTop = useRef(0);
-  const { doing, run } = useRowActions({ reload: load.reload });
+  const { doing, run } = useRowActions({ reload: movingUp(load.reload) });
   const capacity = useLoad(async () => {
     if (!slotId || !date) return ok(null);
     const places = await fetchGardeCapacity(slotId, date);

@@ -31,6 +31,12 @@ export const takingOut = (remove: () => void) => () => {
   remove();
 };
 
+/** For a list whose answered rows leave it: the others move up, under a finger that is already on its way. */
+export const movingUp = (reload: () => Promise<void>) => async () => {
+  await reload();
+  skipSecondTap();
+};
+
 /** The newest press. A screen reader's has no place. */
 export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;

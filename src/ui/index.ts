@@ -53,6 +53,7 @@ export { PhotoPosition } from './PhotoPosition';
 export { AddTile, Picked, PickedStrip } from './PickedStrip';
 export { Pills } from './Pills';
 export {
+  movingUp,
   notePress,
   PressShield,
   shieldFinger,

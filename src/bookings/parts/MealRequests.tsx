@@ -13,6 +13,7 @@ import {
   Button,
   ConfirmSheet,
   Icon,
+  movingUp,
   nameOf,
   Problem,
   useRowActions,
@@ -32,7 +33,7 @@ export function MealRequests({ requests, onAnswered }: Props) {
   /** What was asked about: it stays in the picture while the question leaves. */
   const [asked, setAsked] = useState<MealRequest>();
   const { doing, run } = useRowActions({
-    reload: onAnswered,
+    reload: movingUp(onAnswered),
     reloadAlways: true,
     tell: setProblem,
     wording: 'cantine.err_',
