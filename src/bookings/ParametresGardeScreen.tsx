@@ -60,7 +60,7 @@ export function ParametresGardeScreen() {
 
   const edit = (slot: GardeSlot | null) => {
     setEditing(slot);
-    fill(slot ? valuesOf(slot) : NEW_SLOT);
+    fill(slot ? valuesOf(slot) : NEW_SLOT, slot);
     setProblem(null);
     setOpen(true);
   };

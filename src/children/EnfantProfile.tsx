@@ -207,7 +207,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
               {tab === 'sante' &&
                 (readsHealth ? (
                   <HealthTab
-                    studentId={child.id}
+                    child={child}
                     record={health}
                     onChanged={(changed) => profile.update((now) => ({ ...now, health: changed }))}
                     reload={profile.reload}

@@ -191,7 +191,7 @@ type FormProps = File & {
 
 function Form({ record, child, onClose, vaccinations }: FormProps) {
   const { t } = useTranslation();
-  const { form, setForm, problem, saving, save } = useHealthForm(child.id, record);
+  const { form, setForm, problem, saving, save } = useHealthForm(child, record);
   return (
     <FormScroll
       inert={saving}

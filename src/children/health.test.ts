@@ -6,7 +6,7 @@ import {
   upsertHealthRecord,
   type Vaccination,
 } from '@/data/health';
-import { ok } from '@/data/result';
+import { failed, ok } from '@/data/result';
 import { useAuth } from '@/session/useAuth';
 
 import {
@@ -40,9 +40,26 @@ test.each([
 ])('only what was typed changes: %s', async (_, typed, changed) => {
   jest.mocked(fetchHealthRecord).mockResolvedValue(ok(stored) as never);
   jest.mocked(upsertHealthRecord).mockResolvedValue(ok(stored) as never);
-  await saveHealth('adam', openedHealth(stored), { ...healthForm(stored), ...typed });
+  await saveHealth('adam', openedHealth({}, stored), { ...healthForm(stored), ...typed });
   const sent = jest.mocked(upsertHealthRecord).mock.lastCall![2];
   expect(sent).toMatchObject({ ...stored, wears_glasses: false, ...changed });
+});
+
+test('a first record holds what its form shows, also when the answer got lost and the form is opened again', async () => {
+  const save = async (child: object, typed: object, answer: unknown) => {
+    jest.mocked(upsertHealthRecord).mockResolvedValue(answer as never);
+    await saveHealth('adam', openedHealth(child, null), { ...healthForm(null), ...typed });
+    return jest.mocked(upsertHealthRecord).mock.lastCall![2];
+  };
+  const [adam, lina] = [{}, {}];
+  jest.mocked(fetchHealthRecord).mockResolvedValue(ok(null));
+  const sent = await save(adam, { doctor_name: 'Dr Alami' }, failed('NO_ANSWER'));
+
+  jest.mocked(fetchHealthRecord).mockResolvedValue(ok(sent) as never);
+  const others = await save(lina, { notes: 'Doudou' }, ok(null));
+  expect(others).toMatchObject({ doctor_name: 'Dr Alami', notes: 'Doudou' });
+  const corrected = await save(adam, { notes: 'Doudou' }, ok(null));
+  expect(corrected).toMatchObject({ doctor_name: null, notes: 'Doudou' });
 });
 
 test('a vaccination is found again when another person has shifted the list', async () => {

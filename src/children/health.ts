@@ -65,17 +65,22 @@ function fieldsOf(record: HealthRecord | null, form = healthForm(record)): Field
   };
 }
 
-/** A form is filled from this, and saved with it. */
-export const openedHealth = (record: HealthRecord | null) => ({ record, fields: fieldsOf(record) });
+/** A form is filled from this, and saved with it. `child` was read together with its record. */
+export const openedHealth = (child: object, record: HealthRecord | null) => ({
+  record,
+  fields: fieldsOf(record),
+  row: record ?? child,
+});
 
 export const saveHealth = async (
   studentId: string,
-  { record: opened, fields }: ReturnType<typeof openedHealth>,
+  { record: opened, fields, row }: ReturnType<typeof openedHealth>,
   form: HealthForm,
 ) =>
   saveTyped({
     opened: fields,
     typed: fieldsOf(opened, form),
+    row,
     together: TOGETHER,
     stored: mapped(fetchHealthRecord(getSchoolId(), studentId), (record) => fieldsOf(record)),
     write: (latest) =>

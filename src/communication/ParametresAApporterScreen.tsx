@@ -49,7 +49,7 @@ export function ParametresAApporterScreen() {
 
   const edit = (item: SupplyItemType | null) => {
     setEditing(item);
-    fill(formOf(item ?? NEW_SUPPLY_ITEM));
+    fill(formOf(item ?? NEW_SUPPLY_ITEM), item);
     setProblem(null);
     setOpen(true);
   };

@@ -45,12 +45,14 @@ test.each([
 
 /**
  * The form is sent as it stood at each try, and only the last one is answered. A colleague's change may come before
- * any of them, and each may have arrived or not: what is stored in the end, in all these cases.
+ * any of them, and each may have arrived or not: what is stored in the end, in all these cases. Reopened, the form is
+ * filled anew for each try, from the row that its page still shows.
  */
 async function storedAfter(
   tries: object[],
   elsewhere: (row: typeof opened) => object,
   error: string | null,
+  isReopened = false,
 ) {
   const rows = [];
   const cases = tries.flatMap((_, before) => [0, 1, 2, 3].map((arrived) => ({ before, arrived })));
@@ -61,7 +63,8 @@ async function storedAfter(
       if (index === before) row = { ...row, ...elsewhere(row) };
       const isLast = index === tries.length - 1;
       await saveTyped({
-        opened: first,
+        opened: isReopened ? { ...opened } : first,
+        row: isReopened ? first : null,
         typed: { ...opened, ...typed },
         together: TOGETHER,
         stored: Promise.resolve(ok(row)),
@@ -112,8 +115,10 @@ test.each([
   'after tries without an answer %s',
   async (_rule, tries, elsewhere, expected) => {
     const row = { ...opened, allergies: new Set(opened.allergies), ...expected };
-    const rows = await storedAfter(tries, elsewhere, 'NO_ANSWER');
-    expect(rows).toEqual(rows.map(() => row));
+    for (const isReopened of [false, true]) {
+      const rows = await storedAfter(tries, elsewhere, 'NO_ANSWER', isReopened);
+      expect(rows).toEqual(rows.map(() => row));
+    }
   },
 );
 
@@ -125,4 +130,9 @@ test('a value put back after a refusal leaves what a colleague has stored', asyn
 test('a value put back after a success is stored', async () => {
   const rows = await storedAfter([{ value: 6 }, {}], () => ({}), null);
   expect(rows.map(({ value }) => value)).toEqual(rows.map(() => opened.value));
+});
+
+test('a value saved stays when the form is reopened before its page has read the row anew', async () => {
+  const rows = await storedAfter([{ value: 6 }, { name: 'Aya' }], () => ({}), null, true);
+  expect(rows.map(({ name, value }) => [name, value])).toEqual(rows.map(() => ['Aya', 6]));
 });

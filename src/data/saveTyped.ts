@@ -57,13 +57,18 @@ export function typedOver<Form>(
   return Object.fromEntries(fields);
 }
 
-/** What a form has shown at its tries, by what it was opened with. One that was refused has stored nothing. */
+/** What a form has shown at its tries, by what it was filled from. One that was refused has stored nothing. */
 const tries = new WeakMap<object, object[]>();
 
 type Edit<Form, T> = {
-  /** The form as it was filled, the same object at each try, and as it stands. */
+  /** The form as it was filled, without a `row` the same object at each try, and as it stands. */
   opened: Form;
   typed: Form;
+  /**
+   * The row from which the form was filled, for one that may be closed and filled again: the very object that
+   * the page holds. Once read anew it is another one, and the tries before that no longer count.
+   */
+  row?: object | null;
   together?: Together<Form>;
   /** The form of the row as it is stored by now. */
   stored: Promise<Result<Form>>;
@@ -77,6 +82,7 @@ type Edit<Form, T> = {
 export async function saveTyped<Form extends object, T>({
   opened,
   typed,
+  row,
   together,
   stored,
   write,
@@ -86,9 +92,12 @@ export async function saveTyped<Form extends object, T>({
   // A whole row holds more than the form shows of it.
   const names = Object.keys(typed) as (keyof Form)[];
   const latest = Object.fromEntries(names.map((name) => [name, now.data[name]])) as Form;
-  const tried = (tries.get(opened) ?? []) as Form[];
+  const source = row ?? opened;
+  const tried = (tries.get(source) ?? []) as Form[];
   const answer = await write(typedOver(latest, [opened, ...tried], typed, together), now.data);
-  if (answer.error === null || isOffline(answer.error)) tries.set(opened, [...tried, typed]);
+  // Filled again before the page has read the row anew, the form shows what was there before: nobody typed that.
+  if (answer.error === null && row) tries.delete(row);
+  else if (answer.error === null || isOffline(answer.error)) tries.set(source, [...tried, typed]);
   return answer;
 }
 

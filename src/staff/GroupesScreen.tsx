@@ -92,7 +92,7 @@ export function GroupesScreen() {
     show('new');
   };
   const edit = (group: Group) => {
-    edited.fill(formOf(group));
+    edited.fill(formOf(group), group);
     show('edit');
   };
 

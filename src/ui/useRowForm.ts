@@ -15,18 +15,20 @@ export function useRowForm<Form extends object>(
   together?: Together<Form>,
 ) {
   const [opened, setOpened] = useState(first);
+  const [row, setRow] = useState<object | null>(null);
   const [form, setForm] = useState(opened);
   return {
     form,
     change: (part: Partial<Form>) => setForm((now) => ({ ...now, ...part })),
-    /** Begins anew with these fields. */
-    fill(fields: Form) {
+    /** Begins anew with the fields of `row`, which is the page's own object; null for a new one. */
+    fill(fields: Form, row: object | null) {
       setOpened(fields);
+      setRow(row);
       setForm(fields);
     },
     store: <T>(
       stored: Promise<Result<Form>>,
       write: (latest: Form, stored: Form) => Promise<Result<T>>,
-    ) => saveTyped({ opened, typed: form, together, stored, write }),
+    ) => saveTyped({ opened, typed: form, row, together, stored, write }),
   };
 }

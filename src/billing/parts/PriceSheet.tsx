@@ -46,7 +46,7 @@ export function PriceSheet({ visible, price, missing, onClose, reload }: Props) 
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
   useOnOpening(visible, () => {
-    fill(formOf(price?.fee));
+    fill(formOf(price?.fee), price?.fee ?? null);
     setLevelId(missing[0]?.id);
     setProblem(null);
   });

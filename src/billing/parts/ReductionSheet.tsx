@@ -60,7 +60,7 @@ export function ReductionSheet({ visible, rule, feeTypes, onClose, reload }: Pro
   const { running, run } = useOneAction({ reload, tell: setProblem });
 
   useOnOpening(visible, () => {
-    fill(formOf(rule));
+    fill(formOf(rule), rule);
     setProblem(null);
   });
 

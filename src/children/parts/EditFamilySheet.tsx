@@ -48,7 +48,7 @@ export function EditFamilySheet({ family, fields, onClose, save, reload, message
   if (shown !== family) {
     setShown(family);
     setProblem(null);
-    if (family) fill(formOf(family));
+    if (family) fill(formOf(family), family);
   }
 
   const write = () => {

@@ -5,6 +5,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, Icon, Problem, Sec } from '@/ui';
 
+import type { ChildDetail } from '../childFacts';
 import type { HealthRecord } from '../health';
 import { useHealthForm } from '../useHealthForm';
 
@@ -14,19 +15,19 @@ import { HealthFields } from './HealthFields';
 import { Vaccinations } from './Vaccinations';
 
 type Props = {
-  studentId: string;
+  child: ChildDetail;
   record: HealthRecord | null;
   onChanged: (record: HealthRecord) => void;
   reload: () => void;
 };
 
-export function HealthTab({ studentId, record, onChanged, reload }: Props) {
+export function HealthTab({ child, record, onChanged, reload }: Props) {
   const { t } = useTranslation();
   const { blood_type, wears_glasses, current_treatment, has_pai, pai_details, notes } =
     record ?? {};
   return (
     <View style={styles.tab}>
-      <Edit studentId={studentId} record={record} onSaved={reload} />
+      <Edit child={child} record={record} onSaved={reload} />
       <Dangers record={record} kind="allergies" />
       <Dangers record={record} kind="chronic_conditions" />
       <Doctor record={record} />
@@ -66,7 +67,7 @@ export function HealthTab({ studentId, record, onChanged, reload }: Props) {
           )}
         </Sec>
       )}
-      <Vaccinations studentId={studentId} record={record} onChanged={onChanged} onStale={reload} />
+      <Vaccinations studentId={child.id} record={record} onChanged={onChanged} onStale={reload} />
       {!!notes && (
         <Sec title={t('enfant.notesSante')}>
           <Text selectable style={styles.notes}>
@@ -78,13 +79,13 @@ export function HealthTab({ studentId, record, onChanged, reload }: Props) {
   );
 }
 
-type EditProps = { studentId: string; record: HealthRecord | null; onSaved: () => void };
+type EditProps = { child: ChildDetail; record: HealthRecord | null; onSaved: () => void };
 
 /** The record's form in a sheet. */
-function Edit({ studentId, record, onSaved }: EditProps) {
+function Edit({ child, record, onSaved }: EditProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const { form, setForm, problem, saving, begin, save } = useHealthForm(studentId, record);
+  const { form, setForm, problem, saving, begin, save } = useHealthForm(child, record);
 
   const openEditHealth = () => {
     begin();

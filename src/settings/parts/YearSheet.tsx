@@ -39,7 +39,7 @@ export function YearSheet({ visible, year, onClose, reload }: Props) {
   const { form, change, fill, store } = useRowForm(formOf(year), [['start_date', 'end_date']]);
 
   useOnOpening(visible, () => {
-    fill(formOf(year));
+    fill(formOf(year), year);
     setProblem(null);
   });
 
