@@ -1,5 +1,6 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
+import type { GestureResponderEvent } from 'react-native';
 
 import '@/i18n';
 import { fetchWhoIsThere } from '@/data/attendance';
@@ -9,6 +10,7 @@ import { fetchStudentsByClass } from '@/data/students';
 import { useAuth } from '@/session/useAuth';
 
 import { ClassChildList } from './ClassChildList';
+import { notePress, shieldingFinger } from './PressShield';
 
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
@@ -69,6 +71,27 @@ test('the children of the class opened last show, whichever answer comes last', 
   await press('Lina B');
   expect(screen.queryByText('Adam B')).toBeNull();
   expect(loaded.mock.calls.map(([rows]) => rows[0].id)).toEqual(['Lina']);
+});
+
+test('a second press where the list was opened picks no child, however late groups and children come', async () => {
+  // Whose groups the phone does not know yet.
+  useAuth.setState({ profile: { id: 'new', school_id: 's' } as never });
+  const groups = await fetchAccessibleClasses('s', 'new');
+  const later = async <T,>(answer: T) => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return answer;
+  };
+  classes.mockImplementation(() => later(groups));
+  students.mockImplementation(() => later(answer('Adam')));
+  const opening = { pageX: 200, pageY: 500 };
+  notePress(opening);
+  await render(<Form />);
+  await screen.findByText('Papillons');
+  // Without a child in sight, this one lifts any shield.
+  await act(async () => notePress({ pageX: 0, pageY: 0 }));
+  await screen.findByText('Adam B');
+  const event = { nativeEvent: opening } as GestureResponderEvent;
+  expect(shieldingFinger.onStartShouldSetResponderCapture(event)).toBe(true);
 });
 
 test('a choice kept across classes is counted by class and emptied at once', async () => {

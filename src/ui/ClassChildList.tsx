@@ -102,7 +102,8 @@ export function ClassChildList({
   }, [openClass, data, error]);
   // Where the form was opened: a child may come up there, and be ticked by an impatient second press.
   const opening = useRef(usePress.getState().place);
-  const shown = data !== undefined;
+  // Before the groups are known, an empty list comes.
+  const shown = openClass !== undefined && data !== undefined;
   useLayoutEffect(() => {
     if (!shown || !opening.current) return;
     shieldFinger(opening.current);
