@@ -32,7 +32,7 @@ export default function KidsPickerSheet({
 }: Props) {
   const { t } = useTranslation();
   return (
-    <BottomSheet visible={visible} onClose={onClose} title={t('parentMenu.mesEnfants')}>
+    <BottomSheet visible={visible} onClose={onClose} title={t('parentMenu.mesEnfants')} atOnce>
       <View style={styles.list}>
         {kids.map((kid, index) => {
           const selected = kid.id === selectedId;

@@ -29,7 +29,10 @@ type Props = {
   children?: ReactNode;
   /** Stays in sight below what scrolls. */
   footer?: ReactNode;
-  /** Its button asks for the same again, so a quick thumb may press it where it lies. */
+  /**
+   * A quick thumb may press where it lies: the button there asks for the same again, or the sheet only offers a
+   * choice with nothing to lose, whose rows lie under the thumb that opened it.
+   */
   atOnce?: boolean;
 };
 

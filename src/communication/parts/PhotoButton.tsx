@@ -33,6 +33,7 @@ export function PhotoButton({ onPhoto }: { onPhoto: (photo: PickedPhoto) => void
         visible={choosing}
         onClose={() => setChoosing(false)}
         title={t('messagerie.envoyerPhoto')}
+        atOnce
       >
         <Cell
           icon="camera"
