@@ -48,6 +48,9 @@ const SECTIONS = [
   },
 ] as const satisfies { status: NapStatus; [part: string]: string }[];
 
+/** The answers about a nap are there at once. Sooner, a press may still be meant for the next child's button. */
+const SEEN_MS = 600;
+
 const none = async <Row,>() => ok<Row[]>([]);
 const NOBODY: WhoIsThere = { arrivedIds: [], leftIds: [], absentIds: [] };
 
@@ -132,7 +135,7 @@ function Board({ students, there, lookAgain, naps }: BoardProps) {
   const awayIds = [...there.absentIds, ...there.leftIds];
   const askAbout = useCallback((napId: string) => {
     // The answers come up where this button or the next child's was.
-    shieldFinger(undefined, NEXT_ROW);
+    shieldFinger(undefined, NEXT_ROW, SEEN_MS);
     setWaking(napId);
   }, []);
   const sections = useSections(board);

@@ -5,7 +5,7 @@ import { type GestureResponderEvent, Text } from 'react-native';
 import { ok } from '@/data/result';
 
 import { BottomSheet } from './BottomSheet';
-import { notePress, shieldingFinger } from './PressShield';
+import { notePress, shieldFinger, shieldingFinger } from './PressShield';
 import { useOneAction } from './useOneAction';
 import { useOpen } from './useOpen';
 
@@ -50,3 +50,14 @@ test.each(['a sheet comes up', 'a screen opens', 'a list is read again'])(
     expect(isRefused(200, 500)).toBe(false);
   },
 );
+
+test('what is there at once may be pressed sooner, also after an impatient press', async () => {
+  notePress({ pageX: 200, pageY: 500 });
+  shieldFinger(undefined, 0, 600);
+  await after(500);
+  root.onResponderRelease();
+  await after(500);
+  expect(isRefused(200, 500)).toBe(true);
+  await after(100);
+  expect(isRefused(200, 500)).toBe(false);
+});

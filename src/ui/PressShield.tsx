@@ -42,16 +42,18 @@ export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;
 
 let shielded: Area | null = null;
-/** A press there has started the second anew. */
+let shieldTime = LOOK_MS;
+/** A press there has started the time anew. */
 let pressed = false;
 let lifting: ReturnType<typeof setTimeout> | undefined;
 
-function shield(area: Area | null) {
+function shield(area: Area | null, time = shieldTime) {
   clearTimeout(lifting);
   shielded = area;
+  shieldTime = time;
   pressed = false;
   coverArea(area);
-  if (area) lifting = setTimeout(() => shield(null), LOOK_MS);
+  if (area) lifting = setTimeout(() => shield(null), time);
 }
 
 /**
@@ -59,8 +61,9 @@ function shield(area: Area | null) {
  * pressed nothing takes a press for a second, which the first press there starts anew. The rest of the
  * screen stays free.
  * `below`: how far down from there the next button was, if that is covered too.
+ * `time`: less than a second, for what is there at once and so is seen sooner.
  */
-export const shieldFinger = (finger = lastPlace(), below = 0) =>
+export const shieldFinger = (finger = lastPlace(), below = 0, time = LOOK_MS) =>
   shield(
     finger && {
       left: finger.pageX - FINGERTIP / 2,
@@ -68,6 +71,7 @@ export const shieldFinger = (finger = lastPlace(), below = 0) =>
       width: FINGERTIP,
       height: FINGERTIP + below,
     },
+    time,
   );
 
 function isShielded({ pageX, pageY }: Place) {
