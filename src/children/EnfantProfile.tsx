@@ -37,7 +37,7 @@ import {
 } from '@/ui';
 
 import { childStatusLine } from './childFacts';
-import { fetchChildSettings } from './childSettings';
+import { fetchChildInfos } from './childInfos';
 import { canManagePost, type FeedItem, feedItems, feedKey } from './journalFeed';
 import { FamilyHeader } from './parts/FamilyHeader';
 import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
@@ -47,7 +47,7 @@ import { MomentsOfChild } from './parts/MomentsOfChild';
 import { PhotosTab } from './parts/PhotosTab';
 import { PostMenu } from './parts/PostMenu';
 import { PillTabBar, TabBar } from './parts/ProfileTabs';
-import { SettingsSheet } from './parts/SettingsSheet';
+import { InfosSheet } from './parts/InfosSheet';
 import { StaffHeader } from './parts/StaffHeader';
 import { useChildMoments } from './useChildMoments';
 import { useHeldBack } from './useHeldBack';
@@ -69,7 +69,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   const forParents = isParent(user?.role_name ?? '');
   const offset = useSharedValue(0);
   const [tab, setTab] = useState(initialTab);
-  const [settingsOpen, setSettingsOpen] = useState(false);
+  const [infosOpen, setInfosOpen] = useState(false);
   const [menu, setMenu] = useState<DailyRecord | null>(null);
   const [viewer, setViewer] = useState({ visible: false, photos: [] as string[], index: 0 });
 
@@ -88,7 +88,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   // The Moments stand above what one presses, and would push it away from under the finger.
   const profile = useHeldBack(loaded, moments.known);
   const posts = useLoad(() => fetchPhotoPosts(studentId), [studentId]);
-  const settings = useLoad(() => fetchChildSettings(studentId), [studentId]);
+  const infos = useLoad(() => fetchChildInfos(studentId), [studentId]);
   const billing = useLoad(
     async () => (forParents ? fetchReminderConfig(getSchoolId()) : ok(null)),
     [forParents],
@@ -119,8 +119,8 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   );
   const Tabs = forParents ? PillTabBar : TabBar;
 
-  const openSettings = () => setSettingsOpen(true);
-  const onSettings = child ? openSettings : undefined;
+  const openInfos = () => setInfosOpen(true);
+  const onInfos = child ? openInfos : undefined;
   const header = child && {
     child,
     health,
@@ -144,13 +144,13 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
           name={child?.first_name}
           inTab={inTab}
           billingVisible={billingVisible}
-          onSettings={onSettings}
+          onInfos={onInfos}
         />
       ) : (
-        <StaffBar inTab={inTab} onSettings={onSettings} />
+        <StaffBar inTab={inTab} onInfos={onInfos} />
       )}
       <LoadList<FeedItem | 'tabs'>
-        load={withRest(profile, journal.load, posts, albums, settings, moments, moments.school)}
+        load={withRest(profile, journal.load, posts, albums, infos, moments, moments.school)}
         data={child ? ['tabs', ...(tab === 'journee' ? entries : [])] : undefined}
         keyExtractor={(item) => (item === 'tabs' ? item : feedKey(item))}
         stickyHeaderIndices={child ? [1] : undefined}
@@ -169,7 +169,7 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
                   {...header}
                   photoCount={posts.data && photos.length}
                   billingVisible={billingVisible ?? billing.error !== null}
-                  onSettings={openSettings}
+                  onInfos={openInfos}
                 />
               ) : (
                 <StaffHeader {...header} />
@@ -225,11 +225,11 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
         }
       />
       {child && (
-        <SettingsSheet
-          visible={settingsOpen}
-          onClose={() => setSettingsOpen(false)}
+        <InfosSheet
+          visible={infosOpen}
+          onClose={() => setInfosOpen(false)}
           child={child}
-          settings={settings}
+          infos={infos}
           onOpen={onOpen}
           reload={profile.reload}
         />
@@ -253,12 +253,12 @@ export function EnfantProfile({ studentId, initialTab = 'journee', inTab = false
   );
 }
 
-type StaffBarProps = { inTab: boolean; onSettings: (() => void) | undefined };
+type StaffBarProps = { inTab: boolean; onInfos: (() => void) | undefined };
 
-function StaffBar({ inTab, onSettings }: StaffBarProps) {
+function StaffBar({ inTab, onInfos }: StaffBarProps) {
   const { top } = useSafeAreaInsets();
   if (inTab) return <View style={{ height: top + 8 }} />;
-  return <ScreenHeader title="" right={onSettings && <MenuButton onPress={onSettings} />} />;
+  return <ScreenHeader title="" right={onInfos && <MenuButton onPress={onInfos} />} />;
 }
 
 type FamilyBarProps = StaffBarProps & {
@@ -267,7 +267,7 @@ type FamilyBarProps = StaffBarProps & {
   billingVisible: boolean | undefined;
 };
 
-function FamilyBar({ name, inTab, billingVisible, onSettings }: FamilyBarProps) {
+function FamilyBar({ name, inTab, billingVisible, onInfos }: FamilyBarProps) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
   const goBack = useGoBack();
@@ -279,7 +279,7 @@ function FamilyBar({ name, inTab, billingVisible, onSettings }: FamilyBarProps) 
         {name}
       </Text>
       <SearchButton onPress={() => setSearching(true)} />
-      {onSettings && <MenuButton onPress={onSettings} />}
+      {onInfos && <MenuButton onPress={onInfos} />}
       <SearchPalette
         role="parent"
         billingVisible={billingVisible}

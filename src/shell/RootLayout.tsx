@@ -29,8 +29,8 @@ import {
   ChangePasswordModal,
   notePress,
   PressShield,
+  rootPresses,
   screenLayout,
-  shieldingFinger,
   showToast,
   Toasts,
 } from '@/ui';
@@ -173,7 +173,7 @@ export function RootLayout() {
           // A phone tells touches, a browser pointers.
           onTouchStart={({ nativeEvent }) => notePress(nativeEvent.changedTouches[0]!)}
           onPointerDown={({ nativeEvent }) => notePress(nativeEvent)}
-          {...shieldingFinger}
+          {...rootPresses}
           style={styles.routes}
         >
           <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>

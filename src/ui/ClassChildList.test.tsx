@@ -10,7 +10,7 @@ import { fetchStudentsByClass } from '@/data/students';
 import { useAuth } from '@/session/useAuth';
 
 import { ClassChildList } from './ClassChildList';
-import { notePress, shieldingFinger } from './PressShield';
+import { notePress, rootPresses } from './PressShield';
 
 jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
@@ -91,7 +91,7 @@ test('a second press where the list was opened picks no child, however late grou
   await act(async () => notePress({ pageX: 0, pageY: 0 }));
   await screen.findByText('Adam B');
   const event = { nativeEvent: opening } as GestureResponderEvent;
-  expect(shieldingFinger.onStartShouldSetResponderCapture(event)).toBe(true);
+  expect(rootPresses.onStartShouldSetResponderCapture(event)).toBe(true);
 });
 
 test('a choice kept across classes is counted by class and emptied at once', async () => {

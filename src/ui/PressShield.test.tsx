@@ -5,7 +5,7 @@ import { type GestureResponderEvent, Text } from 'react-native';
 import { ok } from '@/data/result';
 
 import { BottomSheet } from './BottomSheet';
-import { notePress, shieldFinger, shieldingFinger } from './PressShield';
+import { notePress, rootPresses, shieldFinger } from './PressShield';
 import { useOneAction } from './useOneAction';
 import { useOpen } from './useOpen';
 
@@ -27,7 +27,7 @@ function Payments() {
   );
 }
 
-const root = shieldingFinger;
+const root = rootPresses;
 const isRefused = (pageX: number, pageY: number) =>
   root.onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } } as GestureResponderEvent);
 

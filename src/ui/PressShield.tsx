@@ -37,7 +37,7 @@ export const movingUp = (reload: () => Promise<void>) => async () => {
   skipSecondTap();
 };
 
-/** The newest press. A screen reader's has no place. */
+/** Where the screen was touched last. A press by a screen reader touches nothing, and changes nothing here. */
 export const usePress = create(() => ({ place: null as Place | null }));
 const lastPlace = () => usePress.getState().place;
 
@@ -81,7 +81,7 @@ function isShielded({ pageX, pageY }: Place) {
 }
 
 /** For the root. The thumb that has opened a list may scroll it from there. */
-export const shieldingFinger = refusePresses(isShielded, () => {
+export const rootPresses = refusePresses(isShielded, () => {
   // Once: whoever answers one request after the other at a steady pace would press in vain for good.
   if (pressed) return;
   shield(shielded);

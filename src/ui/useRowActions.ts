@@ -10,7 +10,7 @@ import {
   useOneAction,
 } from './useOneAction';
 
-type RowEnding<T> = Omit<Ending<T>, 'stores'> & {
+type RowEnding<T> = Omit<Ending<T>, 'stores' | 'unchanged'> & {
   /** After a success, when no other row waits any more and no refusal is told. */
   last?: () => void;
 };

@@ -21,7 +21,7 @@ async function unpaidInvoiceOf({ id, family_id }: ChildDetail) {
 }
 
 type Props = HeaderProps & {
-  onSettings: () => void;
+  onInfos: () => void;
   /** None until they are loaded. */
   photoCount: number | undefined;
   billingVisible: boolean;
@@ -38,7 +38,7 @@ export function FamilyHeader({
   billingVisible,
   onOpen,
   onHealth,
-  onSettings,
+  onInfos,
   onChanged,
 }: Props) {
   const { t } = useTranslation();
@@ -117,7 +117,7 @@ export function FamilyHeader({
             params: { studentId: child.id, studentName: fullName },
           })
         }
-        onInfos={onSettings}
+        onInfos={onInfos}
       />
       <TeacherChooser teachers={choice} onPick={write} onClose={() => setChoice(null)} />
     </>

@@ -6,7 +6,7 @@ import { type StudentService, switchStudentService } from '@/data/fees';
 import { ink, S, T } from '@/theme/tokens';
 import { ConfirmSheet, IconTile, Sec, useOneAction } from '@/ui';
 
-import { canSwitch, serviceLook } from '../childSettings';
+import { canSwitch, serviceLook } from '../childInfos';
 
 type Props = {
   services: readonly StudentService[];

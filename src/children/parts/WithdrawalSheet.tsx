@@ -18,7 +18,7 @@ import {
 } from '@/ui';
 
 import type { ChildDetail } from '../childFacts';
-import { isNamedSo } from '../childSettings';
+import { isNamedSo } from '../childInfos';
 
 const REASONS = [
   ['fin_cycle', 'enfant.finDeCycle'],

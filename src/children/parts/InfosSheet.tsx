@@ -24,7 +24,7 @@ import {
 } from '@/ui';
 
 import { ageOf, type ChildDetail, groupOf, peProfileOf, profileColor } from '../childFacts';
-import type { ChildSettings } from '../childSettings';
+import type { ChildInfos } from '../childInfos';
 
 import { EditFamilySheet } from './EditFamilySheet';
 import { Fact } from './Fact';
@@ -36,7 +36,7 @@ type Props = {
   visible: boolean;
   onClose: () => void;
   child: ChildDetail;
-  settings: Load<ChildSettings>;
+  infos: Load<ChildInfos>;
   onOpen: (href: Href) => void;
   /** Of the child and its family. */
   reload: () => Promise<void>;
@@ -45,12 +45,12 @@ type Props = {
 const LEFT = ['inactif', 'exclu'];
 
 /** Everything about a child that is not its day: who it is, its family, contract and services. */
-export function SettingsSheet({ visible, onClose, child, settings, onOpen, reload }: Props) {
+export function InfosSheet({ visible, onClose, child, infos, onOpen, reload }: Props) {
   const { t } = useTranslation();
   const [family, setFamily] = useState<Tables<'families'> | null>(null);
   const [archiving, setArchiving] = useState(false);
   const [signing, setSigning] = useState<Signing | null>(null);
-  const contract = settings.data?.contract;
+  const contract = infos.data?.contract;
   // At this address the school opens the family's account: a teacher only reads it.
   const mayChangeEmail = useAuth(
     ({ profile }) =>
@@ -82,9 +82,9 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
         }
       >
         <View style={styles.page}>
-          <Settings
+          <Infos
             child={child}
-            settings={settings}
+            infos={infos}
             onOpen={(href) => leave(() => onOpen(href))}
             onArchive={() => leave(() => setArchiving(true))}
             onSign={setSigning}
@@ -96,7 +96,7 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
           contract={contract}
           signing={signing}
           onClose={() => setSigning(null)}
-          reload={settings.reload}
+          reload={infos.reload}
         />
       )}
       <EditFamilySheet
@@ -126,12 +126,12 @@ export function SettingsSheet({ visible, onClose, child, settings, onOpen, reloa
   );
 }
 
-type SettingsProps = Pick<Props, 'child' | 'settings' | 'onOpen'> & {
+type InfosProps = Pick<Props, 'child' | 'infos' | 'onOpen'> & {
   onArchive: () => void;
   onSign: (signing: Signing) => void;
 };
 
-function Settings({ child, settings, onOpen, onArchive, onSign }: SettingsProps) {
+function Infos({ child, infos, onOpen, onArchive, onSign }: InfosProps) {
   const { t } = useTranslation();
   const user = useAuth(({ profile }) => profile);
   const role = user?.role_name ?? '';
@@ -145,19 +145,19 @@ function Settings({ child, settings, onOpen, onArchive, onSign }: SettingsProps)
       <Identity child={child} onOpen={forParents ? undefined : onOpen} />
       <EarlyYears child={child} onOpen={onOpen} />
       {child.families && <FamilyContacts family={child.families} />}
-      <LoadStates load={settings} skeleton={<SkeletonSec cells={4} />}>
+      <LoadStates load={infos} skeleton={<SkeletonSec cells={4} />}>
         {({ contract, services, authorizations }) => (
           <>
             {contract && (
               <ContractSection
                 contract={contract}
-                onChange={(changed) => settings.update((now) => ({ ...now, contract: changed }))}
+                onChange={(changed) => infos.update((now) => ({ ...now, contract: changed }))}
                 onSign={() => onSign('popup')}
                 onUploadPaper={() => onSign('upload')}
               />
             )}
             {services.length > 0 && (
-              <Services services={services} readOnly={forParents} reload={settings.reload} />
+              <Services services={services} readOnly={forParents} reload={infos.reload} />
             )}
             <Sec title={t('pickup.activeAuthorizations')}>
               {authorizations.map(({ id, authorized_name, authorized_relation }, index) => (

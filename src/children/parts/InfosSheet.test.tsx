@@ -8,23 +8,23 @@ import { takePhoto } from '@/device/camera';
 import { type Load, screenLayout } from '@/ui';
 
 import type { ChildDetail } from '../childFacts';
-import type { ChildSettings } from '../childSettings';
+import type { ChildInfos } from '../childInfos';
 
-import { SettingsSheet } from './SettingsSheet';
+import { InfosSheet } from './InfosSheet';
 
 jest.mock('@/device/camera');
 
 test('the photographed pages of a contract wait while another screen is in front', async () => {
   jest.mocked(takePhoto).mockResolvedValue([{ uri: 'page.jpg' }]);
   const contract = { id: 'c', status: 'envoye' } as Contract;
-  const data: ChildSettings = { contract, services: [], authorizations: [] };
+  const data: ChildInfos = { contract, services: [], authorizations: [] };
   await renderRouter({
     _layout: () => <Stack screenLayout={screenLayout} />,
     index: () => (
-      <SettingsSheet
+      <InfosSheet
         visible
         child={{ id: 'a', first_name: 'Adam', status: 'actif' } as ChildDetail}
-        settings={{ data, error: null } as Load<ChildSettings>}
+        infos={{ data, error: null } as Load<ChildInfos>}
         onClose={() => {}}
         onOpen={() => {}}
         reload={async () => {}}

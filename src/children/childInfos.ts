@@ -8,14 +8,14 @@ import { fold } from '@/i18n/fold';
 import { getSchoolId } from '@/session/useAuth';
 import { T } from '@/theme/tokens';
 
-export type ChildSettings = {
+export type ChildInfos = {
   services: StudentService[];
   contract: Contract | null;
   authorizations: ActiveAuthorization[];
 };
 
 /** What the school year holds for a child, and who may collect it now. */
-export async function fetchChildSettings(studentId: string): Promise<Result<ChildSettings>> {
+export async function fetchChildInfos(studentId: string): Promise<Result<ChildInfos>> {
   const [years, authorizations] = await Promise.all([
     fetchSchoolYears(getSchoolId()),
     getActiveAuthorizations(studentId),

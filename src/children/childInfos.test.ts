@@ -1,4 +1,4 @@
-import { isNamedSo } from './childSettings';
+import { isNamedSo } from './childInfos';
 
 test.each([
   ['  aïcha ', 'Aïcha', true],
