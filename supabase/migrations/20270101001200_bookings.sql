@@ -459,8 +459,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- What a child has booked singly for a month that is billed whole, or for a coming one that will be, leaves its invoice
--- and stays booked, but for what is paid. From the last day back, so that what was paid counts for the first ones. A week
--- counts by its first day.
+-- and stays booked, but for what is paid. A coming month whose invoices are made already may never be run again. From the
+-- last day back, so that what was paid counts for the first ones. A week counts by its first day.
 create function private.include_bookings(student uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -474,7 +474,10 @@ begin
     where i.student_id = student and i.status not in ('paye', 'annule') and l.booking_id is not null
       and (private.is_billed(student, t.id, array[to_char(l.booking_day, 'YYYY-MM')])
            or date_trunc('month', l.booking_day) > private.school_today(i.school_id)
-              and private.has_service(student, i.school_year_id, private.service_code(t.name)))
+              and private.has_service(student, i.school_year_id, private.service_code(t.name))
+              and not exists (select from public.auto_invoice_runs
+                              where school_id = i.school_id and period = to_char(l.booking_day, 'YYYY-MM')
+                                and not dry_run))
     order by l.booking_day desc
   loop
     -- A payment under way shows only after the wait.

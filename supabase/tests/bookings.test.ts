@@ -511,6 +511,16 @@ test('a single booking is paid once, alone or with what includes it', async () =
   assert.deepEqual(await alone(), [130, 30], 'nobody bills the present month whole any more');
   await subscribe(false);
   await setClock(backend.db, "local::date + time '10:00'");
+
+  const invoiceAll = () =>
+    direction
+      .rpc('auto_generate_invoices', { p_school_id: school, p_period: first.slice(0, 7) })
+      .throwOnError();
+  await invoiceAll();
+  await subscribe(true);
+  assert.deepEqual(await alone(), [130, 30], 'the coming month was invoiced without the canteen');
+  await invoiceAll();
+  assert.deepEqual(await alone(), []);
 });
 
 test('the last childcare place goes to one family, and the direction may add to it', async () => {
