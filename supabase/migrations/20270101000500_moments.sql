@@ -158,7 +158,8 @@ $$;
 grant execute on function public.rpc_moments_counts_v2, public.rpc_moments_counts to authenticated;
 
 -- The newest first, those before `p_before` alone; without a child, those of every child. Parents learn nothing of the
--- other children in a Moment. Of the caller's children, those who share a first name are given by the whole one.
+-- other children in a Moment. A child whose first name another of the caller's children has too is given by the whole
+-- one: a Moment may also be for children of other groups.
 create function public.rpc_moments_list(p_student_id uuid, p_before text default null, p_limit integer default 60)
 returns table (
   id uuid, ready_at text, expires_at timestamptz, duration_ms integer, width integer, height integer, caption text,
@@ -167,8 +168,8 @@ returns table (
 language sql stable security definer set search_path = '' as $$
   with caller as materialized (
     select private.me() as id, private.is_staff() as staff, private.is_direction() as direction,
-           array(select lower(btrim(first_name)) from public.students where id in (select private.moment_children())
-                 group by 1 having count(*) > 1) as shared_names
+           array(select lower(btrim(first_name)) from public.students
+                 where id in (select private.moment_children())) as first_names
   ), page as materialized (
     select * from private.visible_moments() m
     where (p_student_id is null
@@ -187,7 +188,8 @@ language sql stable security definer set search_path = '' as $$
   join private.accounts a on a.id = m.author_id
   left join private.moment_marks k on k.moment_id = m.id and k.user_id = caller.id
   cross join lateral (
-    select array(select case when lower(btrim(s.first_name)) = any (caller.shared_names)
+    select array(select case when cardinality(array_positions(caller.first_names, lower(btrim(s.first_name))))
+                                  > (s.id in (select private.moment_children()))::integer
                              then s.first_name || ' ' || s.last_name else s.first_name end
                  from private.moment_students ms join public.students s on s.id = ms.student_id
                  where ms.moment_id = m.id

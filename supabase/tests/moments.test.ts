@@ -131,16 +131,15 @@ test('lists, counts and marks are each person’s own', async () => {
   await forget();
   const first = await publish(teacher, { studentIds: [child(1), child(17)] });
   const second = await publish(direction, { studentIds: [child(1), child(2)] });
-  // Of the parent's children only one is a Lina, of the teacher's two.
-  await direction
-    .from('students')
-    .update({ first_name: 'Lina' })
-    .eq('id', child(17))
-    .throwOnError();
+  // Of the parent's children only one is a Lina, of the teacher's two. Her Adam is not the one of the second Moment.
+  await backend.db.exec(
+    `update public.students set first_name = 'Lina' where id = '${child(17)}';
+     update public.students set first_name = 'Adam' where id = '${child(19)}'`,
+  );
   assert.deepEqual(
     (await list(teacher, 1)).map((moment) => moment.children_names),
     [
-      ['Adam', 'Lina El Idrissi'],
+      ['Adam El Idrissi', 'Lina El Idrissi'],
       ['Lina El Idrissi', 'Lina Jettou'],
     ],
   );
