@@ -42,12 +42,12 @@ import { canManagePost, type FeedItem, feedItems, feedKey } from './journalFeed'
 import { FamilyHeader } from './parts/FamilyHeader';
 import { DayHeading, EntryRow, FeedBones, PostRow } from './parts/FeedRows';
 import { HealthTab } from './parts/HealthTab';
+import { InfosSheet } from './parts/InfosSheet';
 import { MenuButton } from './parts/MenuButton';
 import { MomentsOfChild } from './parts/MomentsOfChild';
 import { PhotosTab } from './parts/PhotosTab';
 import { PostMenu } from './parts/PostMenu';
 import { PillTabBar, TabBar } from './parts/ProfileTabs';
-import { InfosSheet } from './parts/InfosSheet';
 import { StaffHeader } from './parts/StaffHeader';
 import { useChildMoments } from './useChildMoments';
 import { useHeldBack } from './useHeldBack';
