@@ -4,6 +4,9 @@ const code = '\\.[jt]sx?$';
 const [transformer, options] = phone.transform[code];
 const plugins = [require.resolve('./scripts/jest-late-imports.js')];
 
+// As in `local/testing.ts`; the workers and their backends take it over.
+process.env.TZ = 'Etc/GMT-1';
+
 /** @type {import('jest').Config} */
 const app = {
   preset: 'jest-expo/android',

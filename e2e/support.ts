@@ -46,9 +46,8 @@ export async function startApp() {
     await backend.close();
   });
 
-  // The phone's day is the school's. A browser may know another time for Morocco than the database.
-  const { rows: zones } = await backend.db.query<{ id: string }>(
-    `select 'Etc/GMT-' || extract(hour from now() at time zone 'Africa/Casablanca' - now() at time zone 'UTC') as id`,
+  const { rows: schools } = await backend.db.query<{ timezone: string }>(
+    'select timezone from public.school_config',
   );
 
   async function session(email: string) {
@@ -72,7 +71,7 @@ export async function startApp() {
         locale,
         // The homes move without end, and each frame costs.
         reducedMotion: 'reduce',
-        timezoneId: zones[0]!.id,
+        timezoneId: schools[0]!.timezone,
         storageState: { cookies: [], origins: [{ origin: app.url, localStorage }] },
       });
       // Screens behind the one that is shown stay in the page, and Playwright would find them too.

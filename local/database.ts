@@ -77,9 +77,21 @@ export async function migratedDatabase(options: PGliteOptions = {}): Promise<PGl
   return db;
 }
 
-/** The demo schools, dated relative to today, and the files of their buckets. */
+/**
+ * This machine's clock, as today's difference to UTC: databases and phones from before Morocco's change of 2026 would
+ * read the hours of a zone with a name each in their own way.
+ */
+function machineClock() {
+  const ahead = -new Date().getTimezoneOffset() / 60;
+  // Only whole hours have a zone that needs no name.
+  if (!Number.isInteger(ahead)) return new Intl.DateTimeFormat().resolvedOptions().timeZone;
+  return `Etc/GMT${ahead < 0 ? '+' : '-'}${Math.abs(ahead)}`;
+}
+
+/** The demo schools, dated relative to today in this machine's clock, and the files of their buckets. */
 export async function seed(db: Database) {
-  await run(db, await seedFiles());
+  const clock = machineClock();
+  await run(db, await seedFiles(), (text) => text.replaceAll('Africa/Casablanca', clock));
   for (const { bucket, folder } of config.bucketFiles) {
     if (!existsSync(folder)) continue;
     for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
@@ -115,18 +127,19 @@ export async function fingerprint() {
 /** The day's copy of the demo schools, made by whoever needs it first. */
 export async function snapshot(kind: string, make: (draft: string) => Promise<void>) {
   const folder = join(localFolder, 'snapshots');
-  const days = ['UTC', 'Etc/GMT-1'].map((timeZone) =>
-    new Date().toLocaleDateString('sv', { timeZone }),
-  );
-  const file = join(folder, `${await fingerprint()}-${days.join('-')}.${kind}`);
+  const present = `${await fingerprint()}-${new Date().toISOString().slice(0, 10)}`;
+  const clock = `${new Date().toLocaleDateString('sv')}-${machineClock().replaceAll('/', '-')}`;
+  const file = join(folder, `${present}-${clock}.${kind}`);
   if (existsSync(file)) return file;
   await mkdir(folder, { recursive: true });
-  const older = (await readdir(folder)).map((name) => join(folder, name));
+  // Others may be reading a copy of today's, in a clock or of a kind of their own.
+  const older = (await readdir(folder)).filter((name) => !name.startsWith(present));
   // Made aside and renamed: several test files may start at once.
   const draft = `${file}.${randomUUID()}`;
   await make(draft);
   await rename(draft, file).catch(() => rm(draft, { recursive: true }));
-  for (const other of older) {
+  for (const name of older) {
+    const other = join(folder, name);
     const age = Date.now() - ((await stat(other).catch(() => null))?.mtimeMs ?? Date.now());
     if (age > 600_000) await rm(other, { recursive: true, force: true });
   }

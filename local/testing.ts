@@ -3,6 +3,9 @@ import { createClient, type SupabaseClientOptions } from '@supabase/supabase-js'
 import type { Database } from '../src/data/database.types.ts';
 import { startBackend as start } from './backend.ts';
 
+// The tests live in one clock on any machine, and with them the demo schools that they make.
+process.env.TZ = 'Etc/GMT-1';
+
 /** The backend in this process, for Node's test runner; clients keep no session beyond themselves. */
 export async function startBackend(options?: Parameters<typeof start>[0]) {
   const backend = await start(options);

@@ -44,10 +44,9 @@ insert into public.schools (id, name, address, city, phone, email, ice, if_fisca
   (pg_temp.id(1, 2), 'Crèche Arc-en-ciel', '3, avenue Atlas, Agdal', 'Rabat', '0537681245',
    'contact@autre.test', null, null, null, null, null);
 
--- Today's difference in hours, and no zone's name: databases and phones from before Morocco's change of 2026 would read
--- the demo's hours each in their own way.
-update public.school_config
-set timezone = 'Etc/GMT-' || extract(hour from now() at time zone 'Africa/Casablanca' - now() at time zone 'UTC');
+-- Said here although it is the default: the backend of a developer's machine reads its own clock in the place of this
+-- name, wherever it stands in these files.
+update public.school_config set timezone = 'Africa/Casablanca';
 update public.school_config
 set bank_name = 'Banque de démonstration',
     bank_rib = '000 780 0001234567890123 45',
