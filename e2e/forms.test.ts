@@ -24,6 +24,8 @@ type Form = {
   path: string;
   /** What leads to the form. */
   press?: string[];
+  /** The field that the form gives the cursor, a moment after it came. */
+  cursor?: string;
   /** What one phone does in it, and the other, which opened it too and saves it later. */
   first: Step;
   second?: Step;
@@ -90,6 +92,7 @@ const forms: Record<string, Form> = {
   'a group': {
     path: '/personnel-affectations',
     press: ['PS A', 'Modifier'],
+    cursor: 'Nom du groupe',
     first: ['Capacité', '21'],
     second: ['Nom du groupe', 'Les Abeilles'],
     row: "classes where name = 'Les Abeilles'",
@@ -125,9 +128,10 @@ const find = (page: Page, name: string) =>
     .or(page.getByRole('button', { name, exact: true }))
     .last();
 
-async function enter(page: Page, { path, press = [] }: Form) {
+async function enter(page: Page, { path, press = [], cursor }: Form) {
   await page.goto(url + path);
   for (const name of press) await find(page, name).click();
+  if (cursor) await page.getByLabel(cursor).and(page.locator(':focus')).waitFor();
   await page.getByRole('button', { name: SAVE }).last().waitFor();
 }
 

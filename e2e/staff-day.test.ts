@@ -142,14 +142,19 @@ test('what has just come up takes no press that was meant for something else', a
   const incident = page.getByRole('button', { name: 'حادث' });
   await incident.waitFor();
   const place = await placeOf(incident);
+  // Between two presses passes as much time as the test says, however slow the machine is.
+  await page.clock.install();
+  const stopClock = async () => page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
+  await stopClock();
   const lina = page.getByRole('radio', { name: 'Lina El Idrissi', checked: true });
   await page.mouse.click(...place);
+  await page.clock.runFor(1000);
   await lina.waitFor();
   // No double press any more, but an impatient one.
   const impatiently = async ([x, y]: readonly [number, number]) => {
-    await page.waitForTimeout(350);
+    await page.clock.runFor(350);
     await page.mouse.click(x, y);
-    await page.waitForTimeout(50);
+    await page.clock.runFor(50);
   };
   await impatiently(place);
   assert.ok(await lina.isVisible());
@@ -166,9 +171,11 @@ test('what has just come up takes no press that was meant for something else', a
   assert.ok((await lina.boundingBox())!.y < before);
 
   // Four children at their places, one after the other.
+  await page.clock.resume();
   await page.goto(`${url}/sieste`);
   const beds = page.getByRole('button', { name: /^تنويم [A-Z]/ });
   await beds.nth(3).waitFor();
+  await stopClock();
   const four = (await beds.all()).slice(0, 4);
   const names = await Promise.all(four.map((bed) => bed.getAttribute('aria-label')));
   for (const at of await Promise.all(four.map(placeOf))) await page.mouse.click(...at);

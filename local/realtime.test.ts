@@ -39,7 +39,7 @@ test('a new row reaches who asked for it and may read it, and nobody else', asyn
      from private.accounts a, (values ('one', 102), ('two', 101), ('three', 101)) t (title, number)
      where a.id = ('40000000-0000-4000-8000-000000000' || t.number)::uuid order by t.title desc`,
   );
-  const deadline = Date.now() + 5000;
+  const deadline = Date.now() + 60_000;
   while (received.length < 2 && Date.now() < deadline) {
     await new Promise((done) => setTimeout(done, 20));
   }

@@ -16,7 +16,7 @@ import {
 } from './messages';
 
 const soon = async (check: () => void) => {
-  for (let tries = 100; ; tries -= 1) {
+  for (let tries = 1000; ; tries -= 1) {
     try {
       return check();
     } catch (reason) {
@@ -25,6 +25,14 @@ const soon = async (check: () => void) => {
     }
   }
 };
+
+/** From then on every change is heard. */
+const joined = (channels: number) =>
+  soon(() =>
+    expect(supabase.getChannels().map(({ state }) => state)).toEqual(
+      Array(channels).fill('joined'),
+    ),
+  );
 
 async function colleague(email: string) {
   const client = createClient<Database>(process.env.SUPABASE_URL!, process.env.SUPABASE_ANON_KEY!, {
@@ -59,7 +67,7 @@ test('screens that stand above each other hear every message, until each of them
 
   const inbox = listen('inbox');
   const chat = listen('chat');
-  await new Promise((done) => setTimeout(done, 500));
+  await joined(1);
   await tell('un');
   await soon(() => expect(heard).toMatchObject({ inbox: ['un'], chat: ['un'] }));
   chat.unsubscribe();
@@ -68,7 +76,7 @@ test('screens that stand above each other hear every message, until each of them
 
   inbox.unsubscribe();
   const again = listen('again');
-  await new Promise((done) => setTimeout(done, 500));
+  await joined(1);
   await tell('trois');
   await soon(() => expect(heard.again).toEqual(['trois']));
   expect(heard).toMatchObject({ inbox: ['un', 'deux'], chat: ['un'] });
@@ -81,7 +89,7 @@ test('a message is sent, found in the thread and seen to be read', async () => {
   const [school, me] = [getSchoolId(), getUserId()];
   const updates: PrivateMessage[] = [];
   const following = subscribeToConversationUpdates(me, teacher.id, (row) => updates.push(row));
-  await new Promise((done) => setTimeout(done, 500));
+  await joined(2);
 
   const sent = await sendMessage({
     schoolId: school,

@@ -5,8 +5,6 @@ import { getSchoolId, getUserId, signIn, useAuth } from '@/session/useAuth';
 
 import { fetchParentDay } from './parentDay';
 
-jest.setTimeout(30_000);
-
 const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
 const today = localDay();
 

@@ -21,7 +21,6 @@ jest.mock('expo-router', () => ({
   useRouter: () => ({}),
 }));
 configure({ asyncUtilTimeout: 10_000 });
-jest.setTimeout(30_000);
 
 const enter = (who: string) => signIn(`${who}@ecole.test`, 'Ecole2027');
 const today = localDay();

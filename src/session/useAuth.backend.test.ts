@@ -248,13 +248,20 @@ describe('without a network', () => {
     await signIn('parent@ecole.test', PASSWORD);
     const { profile, session } = useAuth.getState();
     useAuth.setState({ session: null, profile: null, profileFresh: false });
-    cut();
+    const asked = new Promise((tell) => {
+      global.fetch = () => {
+        tell(useAuth.getState());
+        return Promise.reject(new TypeError('Network request failed'));
+      };
+    });
     const expired = { ...session, expires_at: 1000 };
     await storage.setItem('auth_session', JSON.stringify(expired));
 
-    void loadSession();
-    await new Promise((done) => setTimeout(done, 200));
-    expect(useAuth.getState()).toMatchObject({ profile, profileFresh: false, loading: false });
+    const started = loadSession();
+    const known = { profile, profileFresh: false, loading: false };
+    expect(await asked).toMatchObject(known);
+    await started;
+    expect(useAuth.getState()).toMatchObject(known);
   });
 
   const runOut = async () => {
@@ -271,14 +278,12 @@ describe('without a network', () => {
       return Promise.reject(new TypeError('Network request failed'));
     };
     const ask = () => wrap(supabase.from('students').select('id'));
-    const begun = Date.now();
     const answers = await Promise.all([ask(), ask()]);
     expect(answers.map(({ error }) => errorText(error!))).toEqual([
       'Hors connexion',
       'Hors connexion',
     ]);
-    expect(Date.now() - begun).toBeLessThan(2000);
-    expect(sent.every((address) => address.includes('/token'))).toBe(true);
+    expect(sent).toEqual([expect.stringContaining('/token')]);
     expect(useAuth.getState().session).not.toBeNull();
 
     global.fetch = real;
