@@ -86,14 +86,17 @@ end $$;
 grant execute on function private.may_read_file, private.may_upload, private.file_in_use to authenticated;
 
 -- What was signed, what proves a payment, what an accepted application shows, what parents watch and every photo that a
--- row shows stays as it was, and whoever is shut out sends nothing more. No policy sees who uses an upload address that
--- was given out before.
+-- row shows stays as it was, nobody replaces another's file, and whoever is shut out sends nothing more. No policy sees
+-- who uses an upload address that was given out before.
 create function private.keep_proof() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   file    storage.objects := case tg_op when 'INSERT' then new else old end;
-  invoice text := split_part(storage.filename(file.name), '_', 1);
-  moment  text := split_part(file.name, '/', 2);
+  -- Not every name holds an id. In a query the cast would fail even behind `case`: planning it computes the cast.
+  invoice uuid := case when pg_input_is_valid(split_part(storage.filename(file.name), '_', 1), 'uuid')
+                       then split_part(storage.filename(file.name), '_', 1) end;
+  moment  uuid := case when pg_input_is_valid(split_part(file.name, '/', 2), 'uuid')
+                       then split_part(file.name, '/', 2) end;
   -- Nobody's when a file is deleted.
   sender  uuid := case when pg_input_is_valid(new.owner_id, 'uuid') then new.owner_id end;
 begin
@@ -105,7 +108,7 @@ begin
   if file.bucket_id = 'contracts' and exists (select from public.contracts where signed_pdf_url = file.name)
      or file.bucket_id = 'payment-receipts'
         and exists (select from public.payments
-                    where invoice_id = case when pg_input_is_valid(invoice, 'uuid') then invoice::uuid end
+                    where invoice_id = invoice
                       and strpos(receipt_url || '?', '/payment-receipts/' || file.name || '?') > 0)
      or file.bucket_id = 'documents' and tg_op = 'UPDATE'
         and exists (select from public.enrollment_dossiers
@@ -114,9 +117,8 @@ begin
                                  '/documents/' || file.name || '?') > 0)
      or file.bucket_id = 'gallery' and tg_op = 'UPDATE' and private.file_in_use(file.name)
      or file.bucket_id = 'moments' and tg_op <> 'INSERT'
-        and exists (select from private.moments
-                    where id = case when pg_input_is_valid(moment, 'uuid') then moment::uuid end
-                      and ready_at is not null)
+        and exists (select from private.moments where id = moment and ready_at is not null)
+     or tg_op = 'UPDATE' and new.owner_id <> old.owner_id
      or exists (select from private.accounts where auth_id = sender and status <> 'actif') then
     perform private.deny();
   end if;

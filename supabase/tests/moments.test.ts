@@ -222,11 +222,18 @@ test('parents are warned once before a Moment disappears, with its files', async
 
   await expires('-1 second');
   assert.deepEqual(await list(parent, 1), []);
+  // The platform's console leaves such files in a folder that it makes.
+  const files = backend.service().storage.from('moments');
+  const stray = `${school}/stray.jpg`;
+  await files.upload(stray, new Blob(['x'], { type: 'image/jpeg' }));
   const { rows } = await backend.db.query<{ paths: string[] }>(
     'select private.drop_old_moments($1) as paths',
     [school],
   );
   const { paths } = rows[0]!;
   assert.ok(paths.includes(`${school}/${old}/video.mp4`));
+  assert.ok(paths.includes(stray));
   assert.ok(!paths.some((path) => path.includes(fresh)));
+  const removed = await files.remove(paths);
+  assert.equal(removed.data?.length, paths.length);
 });

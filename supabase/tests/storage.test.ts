@@ -272,3 +272,16 @@ test('whoever is shut out replaces no file at an upload address of before', asyn
   await direction.from('users').update({ status: 'inactif' }).eq('id', user(5)).throwOnError();
   assert.equal(await replace(), false);
 });
+
+test('nobody finishes an upload over a file that somebody else has sent meanwhile', async () => {
+  const path = `${school}/photos/1_early.jpg`;
+  const photos = parent.storage.from('gallery');
+  const { data: address } = await photos.createSignedUploadUrl(path, { upsert: true });
+  assert.ok(await upload(otherParent, 'gallery', path));
+  const contentType = 'image/jpeg';
+  const late = await photos.uploadToSignedUrl(path, address!.token, Buffer.from('y'), {
+    contentType,
+  });
+  assert.match(late.error!.message, /^ACCESS_DENIED/);
+  assert.ok(await upload(otherParent, 'gallery', path), 'sent again');
+});
