@@ -177,7 +177,10 @@ export function accountsIn(db: Database) {
     }
     const email = wanted.email === undefined ? account.email : validAddress(wanted.email);
     const holder = await find('email', email);
-    if (holder && holder.id !== account.id) throw addressTaken();
+    if (holder && holder.id !== account.id) {
+      // The hosted service tells no reason here either.
+      throw new Refusal(500, 'unexpected_failure', 'Error updating user');
+    }
     const banned =
       wanted.ban_duration === undefined ? account.banned_until : bannedUntil(wanted.ban_duration);
     await db.transaction(async (tx) => {

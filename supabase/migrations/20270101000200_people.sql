@@ -262,11 +262,14 @@ end $$;
 create trigger accounts_ban after update of status on private.accounts
   for each row execute function private.ban_by_status();
 
--- The sign-in address and the one shown in the school are one: changed together or not at all.
+-- The sign-in address and the one shown in the school are one: changed together or not at all. So is the one in the
+-- account's identity: the sign-in service gives nobody else an address that still stands there.
 create function private.follow_sign_in_address() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   update private.accounts set email = new.email where auth_id = new.id;
+  update auth.identities set identity_data = identity_data || jsonb_build_object('email', new.email)
+  where user_id = new.id and provider = 'email';
   return null;
 end $$;
 create trigger accounts_follow_address after update of email on auth.users

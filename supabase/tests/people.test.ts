@@ -501,6 +501,17 @@ test('the direction resets passwords and moves addresses within its own school',
   assert.deepEqual(card.data, { email: 'meryem@ecole.test', must_change_password: true });
 });
 
+test('an address corrected in the SQL console leaves the wrong one free for its owner', async () => {
+  const { rows } = await backend.db.query<{ id: string }>(
+    `update auth.users set email = 'juste@ecole.test' where email = 'famille7@ecole.test' returning id`,
+  );
+  const identities = await backend.db.query(
+    `select email from auth.identities where user_id = $1 or email = 'famille7@ecole.test'`,
+    [rows[0]!.id],
+  );
+  assert.deepEqual(identities.rows, [{ email: 'juste@ecole.test' }]);
+});
+
 test('credentials are mailed when the school wants it, and the direction learns how it went', async () => {
   const reset = async () => {
     const { temp_password: password, ...outcome } = await call(direction, 'reset-user-password', {

@@ -21,11 +21,17 @@ export const handler = endpoint(async (body, request, env) => {
     .throwOnError();
   if (!member.data?.auth_id) throw new Refusal('ACCOUNT_NOT_FOUND: Compte introuvable', 404);
 
+  const account = member.data.auth_id;
+  const email = addressOf(body.new_email);
   // The database carries the new address over to the member's row.
-  const { error } = await serviceClient(env).auth.admin.updateUserById(member.data.auth_id, {
-    email: addressOf(body.new_email),
+  const { error } = await serviceClient(env).auth.admin.updateUserById(account, {
+    email,
     email_confirm: true,
   });
-  if (error) throw addressRefusal(error);
+  if (error) {
+    // The service gives no reason when somebody else has the address.
+    const taken = await client.rpc('check_email_exists', { p_email: email, p_id: account });
+    throw addressRefusal(taken.data ? { code: 'email_exists' } : error);
+  }
   return {};
 });
