@@ -44,7 +44,12 @@ test.each([
   ['numeric field overflow', 'Ce nombre est trop grand'],
   ['value "99999999999" is out of range for type integer', 'Ce nombre est trop grand'],
   ['date/time field value out of range: "2026-02-30"', 'Erreur'],
-])('the database says "%s", a person reads "%s"', (message, read) =>
+  ['The connection to the database timed out', 'Erreur'],
+  [
+    'For security purposes, you can only request this after 55 seconds.',
+    'Trop de tentatives : réessayez dans quelques minutes',
+  ],
+])('the backend says "%s", a person reads "%s"', (message, read) =>
   expect(errorText(message)).toBe(read),
 );
 
@@ -52,4 +57,9 @@ test("a screen's own words come first", () => {
   const refused = 'ACCESS_DENIED: Action non autorisée';
   expect(errorText(refused, 'enfant.archiveErr_')).toBe('Réservé à la direction.');
   expect(errorText(refused)).toBe('Action non autorisée');
+});
+
+test('a file that was not taken is told by its name', () => {
+  const told = `${t('journal.erreurSauvegarde')} (signature.pdf)`;
+  expect(errorText(told)).toBe(told);
 });

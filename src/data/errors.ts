@@ -49,7 +49,10 @@ const KNOWN = [
   // In the words of the sign-in service.
   ['different from the old password', 'apiError.samePassword'],
   ['Password should', 'apiError.weakPassword'],
+  ['Password is known', 'apiError.weakPassword'],
   ['rate limit', 'apiError.tooManyTries'],
+  ['For security purposes', 'apiError.tooManyTries'],
+  ['Error sending', 'apiError.SERVICE_FAILED'],
   ['Auth session missing', 'apiError.UNAUTHENTICATED'],
   ['already been registered', 'home.emailDejaUtilise'],
 ] as const;
@@ -89,9 +92,12 @@ export const isOffline = (message: string) =>
     message,
   );
 
-/** The database's own words, which tell nothing to a person. */
+/**
+ * The backend's own words, which tell nothing to a person. No word that a file of theirs could have in its name: a
+ * refused "signature.pdf" is told by it.
+ */
 const ENGINE =
-  /^$|violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|upload failed/i;
+  /^$|^error |violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|timed out|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|too many conn|upload failed|invalid ?signature|signature verification|object not found|exceeded|not supported|internal server|database error|gateway|upstream|unavailable|non-2xx|<html|http \d/i;
 
 /** What a person reads of an error that a data function answered; first in the screen's own words. */
 export function errorText(message: string, wording?: Wording): string {
