@@ -228,6 +228,31 @@ test('without a network it waits and says so, then sends the file again', async 
   expect(await published('outage')).toBe(1);
 });
 
+test.each([
+  [0, 'UPLOAD_FAILED'],
+  [3, null],
+])(
+  'a video that is refused %i hours after its address came ends with the error %s',
+  async (hours, expected) => {
+    const app = await startApp();
+    const send = global.fetch;
+    mockStep = (name) => {
+      if (name !== 'put video/mp4') return;
+      mockStep = () => {};
+      jest.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * 3_600_000);
+      // Not its own token: answered like one that has run out.
+      jest
+        .spyOn(global, 'fetch')
+        .mockImplementationOnce((address, options) => send(`${address}x`, options));
+    };
+    await publish(app, film('a'), `slept ${hours}`);
+    await app.runUploads();
+    expect(app.useMomentUpload.getState().error).toBe(expected);
+    expect(await published(`slept ${hours}`)).toBe(expected ? 0 : 1);
+    await app.discardMomentUploads();
+  },
+);
+
 test('who changed group meanwhile is left out, and the others get their Moments', async () => {
   const app = await startApp();
   const direction = await signedIn('directrice@ecole.test');

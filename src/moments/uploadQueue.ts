@@ -286,7 +286,7 @@ async function send(run: Run, index: number) {
     if (!isTaken(status)) {
       if (await wasPublished(run, reservation)) return markSent(run, index);
       // Only an address that has run out is worth another try.
-      if (status !== 403) throw new StopError('UPLOAD_FAILED');
+      if (status !== 403 && !isOld(reservation)) throw new StopError('UPLOAD_FAILED');
       reservation = undefined;
       continue;
     }
