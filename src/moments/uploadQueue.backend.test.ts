@@ -231,8 +231,9 @@ test('without a network it waits and says so, then sends the file again', async 
 test.each([
   [0, 'UPLOAD_FAILED'],
   [3, null],
+  [-3, null],
 ])(
-  'a video that is refused %i hours after its address came ends with the error %s',
+  'a video that is refused when the clock went %i hours on since its address came ends with the error %s',
   async (hours, expected) => {
     const app = await startApp();
     const send = global.fetch;

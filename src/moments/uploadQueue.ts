@@ -252,7 +252,9 @@ async function compress(run: Run, index: number) {
   });
 }
 
-const isOld = ({ reservedAt }: MomentReservation) => Date.now() - reservedAt > RESERVATION_MS;
+/** Either way: the phone's clock may have been set right since. */
+const isOld = ({ reservedAt }: MomentReservation) =>
+  Math.abs(Date.now() - reservedAt) > RESERVATION_MS;
 
 async function send(run: Run, index: number) {
   const item = run.job.items[index]!;
