@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { child, id, leaving, refusal, school, startDemo, user } from './demo.ts';
+import { child, id, leaving, refusal, school, setClock, startDemo, user } from './demo.ts';
 
 const { backend, direction, teacher, parent, otherParent } = await startDemo();
 
@@ -564,6 +564,22 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
     update public.reductions set is_active = false where school_id = '${otherSchool}';
     update public.school_config set timezone = 'Asia/Tokyo' where school_id = '${otherSchool}'`);
 
+  const canteenFor = (price: number) =>
+    backend.db.exec(`
+      update public.level_fees set amount_mad = ${price}
+      where fee_type_id = (select id from public.fee_types where school_id = '${otherSchool}' and name = 'Cantine')`);
+  const switchCanteen = (is_active: boolean) =>
+    otherDirection
+      .from('student_services')
+      .update({ is_active })
+      .match({ student_id: child(201), service: 'cantine' })
+      .throwOnError();
+
+  // No later run names this month: the canteen was free in it.
+  await canteenFor(0);
+  assert.deepEqual(await run('2060-07'), [2]);
+  await canteenFor(500);
+
   assert.deepEqual(await run('2059-10'), [2]);
   const { data: wrong } = await otherDirection
     .from('invoices')
@@ -587,15 +603,20 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
   await set(`status = 'paiement_requis'`, child(202));
   assert.deepEqual(await run('2059-10'), [0], 'both months stand on an invoice');
   const unpaid = 'Première facture impayée, enfants non facturés : 1';
+  await switchCanteen(false);
   assert.deepEqual(await run('2059-11'), [1, unpaid]);
   const { rows } = await backend.db.query(
     `select errors from private.invoice_month($1, '2059-11')`,
     [otherSchool],
   );
   assert.deepEqual(rows, [{ errors: [] }], 'the automatic one tells nothing of who waits');
+  await switchCanteen(true);
   await set(`status = 'actif'`, child(202));
-  assert.deepEqual(await run('2059-12'), [2, 'Reste à facturer pour 2059-11 : 1']);
-  assert.deepEqual(await run('2059-11'), [1]);
+  await setClock(backend.db, `timestamp '2059-11-25 10:00'`);
+  assert.deepEqual(await run('2059-12'), [2], 'the present month is named once it is over');
+  await setClock(backend.db, "local::date + time '10:00'");
+  assert.deepEqual(await run('2059-12'), [0, 'Reste à facturer pour 2059-11 : 2']);
+  assert.deepEqual(await run('2059-11'), [2]);
   assert.deepEqual(await run('2059-12'), [0]);
 
   const leftOut = 'Enfants inscrits après ce mois, non facturés : 1';

@@ -282,17 +282,10 @@ const days: Record<string, () => PromiseLike<unknown>> = {
       [60, 'partiel', '2027-04-28'],
     ]);
   },
-  '2027-03-20': () =>
-    direction
-      .from('student_services')
-      .insert({
-        school_id: school,
-        student_id: yasmine,
-        school_year_id: year,
-        service: 'cantine',
-        fee_type_id: fee('Cantine'),
-      })
-      .throwOnError(),
+  '2027-03-20': async () => {
+    await db.exec(`select private.offer_services('directrice@autre.test')`);
+    await switchCanteen(yasmine, true);
+  },
   '2027-04-02': async () => {
     await direction
       .rpc('rpc_validate_meal_reservation', {
