@@ -447,15 +447,16 @@ end $$;
 grant execute on function public.get_cantine_booking_context to authenticated;
 
 -- A subscribed child's meals and childcare are in its invoices, also for the rest of a month that was invoiced before
--- it unsubscribed.
+-- it unsubscribed, but not for a month whose fee was cancelled for good: no run bills that one again.
 create function private.is_included(student uuid, year uuid, code text, day date) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select private.has_service(student, year, code)
-    or exists (select from public.invoices i
-               join public.invoice_lines l on l.invoice_id = i.id
-               join public.fee_types t on t.id = l.fee_type_id
-               where i.student_id = student and i.status <> 'annule' and private.service_code(t.name) = code
-                 and to_char(day, 'YYYY-MM') = any (l.covered_periods))
+  select coalesce(bool_or(i.status <> 'annule'), private.has_service(student, year, code))
+  from public.invoices i
+  join public.invoice_lines l on l.invoice_id = i.id
+  join public.fee_types t on t.id = l.fee_type_id
+  cross join lateral to_char(day, 'YYYY-MM') month
+  where i.student_id = student and private.service_code(t.name) = code
+    and (i.status <> 'annule' and month = any (l.covered_periods) or i.do_not_regenerate and i.period = month)
 $$;
 
 -- What a child has booked singly for a month that is billed whole, or for a coming one that will be, leaves its invoice
@@ -474,7 +475,7 @@ begin
     where i.student_id = student and i.status not in ('paye', 'annule') and l.booking_id is not null
       and (private.is_billed(student, t.id, array[to_char(l.booking_day, 'YYYY-MM')])
            or date_trunc('month', l.booking_day) > private.school_today(i.school_id)
-              and private.has_service(student, i.school_year_id, private.service_code(t.name))
+              and private.is_included(student, i.school_year_id, private.service_code(t.name), l.booking_day)
               and not exists (select from public.auto_invoice_runs
                               where school_id = i.school_id and period = to_char(l.booking_day, 'YYYY-MM')
                                 and not dry_run))

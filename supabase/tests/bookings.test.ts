@@ -521,6 +521,15 @@ test('a single booking is paid once, alone or with what includes it', async () =
   assert.deepEqual(await alone(), [130, 30], 'the coming month was invoiced without the canteen');
   await invoiceAll();
   assert.deepEqual(await alone(), []);
+
+  // As if it had been invoiced by hand, ahead of the run.
+  await backend.db.exec('delete from public.auto_invoice_runs');
+  await direction
+    .from('invoices')
+    .update({ status: 'annule', do_not_regenerate: true })
+    .match({ student_id: child(1), period: first.slice(0, 7) })
+    .throwOnError();
+  assert.deepEqual(await alone(), [130, 30], 'no run bills that month whole any more');
 });
 
 test('the last childcare place goes to one family, and the direction may add to it', async () => {
