@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
@@ -15,6 +15,7 @@ import {
   type IconName,
   LoadStates,
   QrCode,
+  showToast,
   useLoad,
 } from '@/ui';
 
@@ -54,29 +55,18 @@ function Bank({ schoolId }: Pick<Props, 'schoolId'>) {
 function Details({ bank, rib }: { bank: BankInfo; rib: string }) {
   const { t } = useTranslation();
   const [scanning, setScanning] = useState(false);
-  const [told, setTold] = useState('');
-  useEffect(() => {
-    if (!told) return;
-    const timer = setTimeout(() => setTold(''), 2500);
-    return () => clearTimeout(timer);
-  }, [told]);
 
   const copy = (text: string, success: string) =>
     copyText(text).then(
-      () => setTold(success),
-      () => setTold(t('common.error')),
+      () => showToast(success),
+      () => showToast(t('common.error'), 'error'),
     );
   return (
     <>
       <Detail label={t('contract.bankName')} value={bank.bank_name} />
       <Detail label={t('contract.bankHolder')} value={bank.bank_account_holder} />
       <View style={styles.box}>
-        <View style={styles.boxTop}>
-          <Text style={styles.label}>{t('contract.bankRib')}</Text>
-          <Text accessibilityLiveRegion="polite" style={styles.told}>
-            {told}
-          </Text>
-        </View>
+        <Text style={styles.label}>{t('contract.bankRib')}</Text>
         <Text selectable style={styles.rib}>
           {formatRib(rib)}
         </Text>
@@ -152,8 +142,6 @@ const styles = StyleSheet.create({
   label: { fontSize: 13, color: ink(T.placeholder) },
   value: { fontSize: 16, fontWeight: '600', color: T.label },
   box: { gap: 6, padding: 14, borderRadius: R.cell, backgroundColor: T.bg },
-  boxTop: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
-  told: { flexShrink: 1, fontSize: 13, fontWeight: '600', color: ink(T.green) },
   rib: { fontSize: 17, fontFamily: 'monospace', color: T.label },
   actions: { flexDirection: 'row', gap: 8, marginTop: 12 },
   action: {
