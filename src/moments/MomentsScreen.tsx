@@ -287,7 +287,8 @@ export function MomentsScreen() {
             <Button
               icon="download-outline"
               label={saving ?? t('moments.save')}
-              disabled={selection.length === 0 || saving !== null}
+              loading={saving !== null && 'beside'}
+              disabled={selection.length === 0}
               onPress={() => save(moments.filter(({ id }) => selection.includes(id)))}
             />
           </View>

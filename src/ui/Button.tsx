@@ -17,8 +17,8 @@ type Props = {
   icon?: IconName;
   color?: string;
   textColor?: string;
-  /** Shows a spinner over the label, whose room it keeps, and takes no press. */
-  loading?: boolean;
+  /** Takes no press and shows a spinner: over the label, whose room it keeps, or beside it. */
+  loading?: boolean | 'beside';
   disabled?: boolean;
   /** "link" when it leaves the app. */
   role?: 'button' | 'link';
@@ -39,8 +39,8 @@ export const Button = ({
   <Pressable
     accessibilityRole={role}
     accessibilityLabel={label}
-    accessibilityState={{ busy: loading, disabled: disabled || loading }}
-    disabled={disabled || loading}
+    accessibilityState={{ busy: !!loading, disabled: disabled || !!loading }}
+    disabled={disabled || !!loading}
     onPress={onPress}
     style={({ pressed }) => [
       styles.button,
@@ -50,9 +50,15 @@ export const Button = ({
       style,
     ]}
   >
-    {icon && <Icon name={icon} size={16} color={loading ? 'transparent' : textColor} />}
-    <Text style={[styles.label, { color: loading ? 'transparent' : ink(textColor) }]}>{label}</Text>
-    {loading && (
+    {loading === 'beside' ? (
+      <ActivityIndicator size={16} color={textColor} />
+    ) : (
+      icon && <Icon name={icon} size={16} color={loading ? 'transparent' : textColor} />
+    )}
+    <Text style={[styles.label, { color: loading === true ? 'transparent' : ink(textColor) }]}>
+      {label}
+    </Text>
+    {loading === true && (
       <ActivityIndicator size="small" color={textColor} style={StyleSheet.absoluteFill} />
     )}
   </Pressable>

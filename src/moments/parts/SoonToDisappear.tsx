@@ -54,7 +54,8 @@ export function SaveSoonCard({ left, saving, onSave }: CardProps) {
         icon={count > 0 ? 'download-outline' : 'checkmark'}
         label={saving ?? (count > 0 ? t('moments.saveAll', { count }) : t('moments.allSaved'))}
         color={T.orange}
-        disabled={count === 0 || saving !== null}
+        loading={saving !== null && 'beside'}
+        disabled={count === 0}
         onPress={onSave}
       />
     </View>
