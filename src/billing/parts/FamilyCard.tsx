@@ -22,10 +22,11 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
-        <Text style={styles.small}>
-          {`${t('home.nEnfants', { count: student_count })} · `}
-          <Text style={[styles.state, { color: ink(color) }]}>{t(label)}</Text>
-        </Text>
+        <View style={styles.line}>
+          <Text style={styles.small}>{`${t('home.nEnfants', { count: student_count })} ·`}</Text>
+          <View style={[styles.dot, { backgroundColor: color }]} />
+          <Text style={[styles.small, styles.state, { color: ink(color) }]}>{t(label)}</Text>
+        </View>
         {total_invoiced > 0 && <Bar value={total_paid} max={total_invoiced} color={color} />}
       </View>
       {balance > 0 ? (
@@ -43,6 +44,8 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
 const styles = StyleSheet.create({
   texts: { flex: 1, gap: 4 },
   name: { fontSize: 16, fontWeight: '600', color: T.label },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 5 },
+  dot: { width: 6, height: 6, borderRadius: 3 },
   small: { fontSize: 13, color: ink(T.placeholder) },
   state: { fontWeight: '600' },
   end: { alignItems: 'flex-end' },

@@ -14,6 +14,7 @@ import {
   Avatar,
   BottomSheet,
   Button,
+  Icon,
   LoadStates,
   nameOf,
   RowTexts,
@@ -51,20 +52,26 @@ function Family({ family, onOpenInvoice, onPay }: FamilyProps) {
   const billing = useLoad(() => fetchLatestBilling(family.id, NEWEST), [family.id]);
   const { name, state, total_invoiced, total_paid, balance, phone_primary, student_count } = family;
   const { color, label } = stateLook(state);
+  const restColor = balance > 0 ? T.red : T.green;
   return (
     <>
       <View style={styles.head}>
         <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={48} />
         <Text style={styles.children}>{t('home.nEnfants', { count: student_count })}</Text>
-        <Badge label={t(label)} color={color} />
+        <Badge dot label={t(label)} color={color} />
       </View>
       <Fact label={t('home.facture')} value={mad(total_invoiced)} />
       <Fact label={t('home.paye')} value={mad(total_paid)} color={T.green} />
-      <Fact
-        label={t('home.resteAPayer')}
-        value={mad(balance)}
-        color={balance > 0 ? T.red : T.green}
-      />
+      <Fact label={t('home.resteAPayer')}>
+        <View style={styles.rest}>
+          <Icon
+            name={balance > 0 ? 'alert-circle' : 'checkmark-circle'}
+            size={18}
+            color={restColor}
+          />
+          <Text style={[styles.restText, { color: ink(restColor) }]}>{mad(balance)}</Text>
+        </View>
+      </Fact>
       <LoadStates
         load={billing}
         skeleton={<ActivityIndicator color={T.blue} style={styles.wait} />}
@@ -114,6 +121,7 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
           <View style={styles.end}>
             <Text style={styles.total}>{mad(invoice.total_mad)}</Text>
             <Badge
+              dot
               label={t(invoiceLook(invoice.status).label)}
               color={urgencyColor(invoice.status)}
             />
@@ -139,6 +147,8 @@ function Latest({ invoices, payments, onOpenInvoice }: LatestProps) {
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
   children: { flex: 1, fontSize: 15, color: ink(T.placeholder) },
+  rest: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  restText: { flexShrink: 1, fontSize: 17, fontWeight: '800' },
   wait: { marginVertical: 32 },
   title: { ...F.sectionTitle, paddingHorizontal: 0 },
   invoice: {

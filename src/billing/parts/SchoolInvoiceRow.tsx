@@ -27,7 +27,7 @@ export const SchoolInvoiceRow = memo(function SchoolInvoiceRow({ invoice, onOpen
       <View style={styles.line}>
         <Avatar initials={family.charAt(0)} size={38} color={color} />
         <RowTexts oneLine title={family} detail={child} />
-        <Badge label={t(label)} color={color} />
+        <Badge dot label={t(label)} color={color} />
       </View>
       <View style={[styles.line, styles.facts]}>
         <Text style={styles.amount}>{mad(invoice.total_mad)}</Text>
