@@ -88,6 +88,7 @@ export function PersonnelAjouterScreen() {
         <PersonFields {...fields} isNew />
         <Heading title={`${t('home.role')} *`}>
           <JournalChoice
+            checked
             layout="tiles"
             items={roles.map((role) => ({ ...role, ...LOOKS[role.id as keyof typeof LOOKS] }))}
             value={form.role}

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
-import { R, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 
 import { AnimatedPress } from './AnimatedPress';
 import type { Choice } from './choice';
@@ -13,6 +13,8 @@ type Props<Id extends string> = {
   layout?: 'tiles' | 'grid' | 'wrap';
   /** The control stands on a card instead of the screen's ground. */
   onCard?: boolean;
+  /** The chosen tile has a check in its corner, and its label in its colour. */
+  checked?: boolean;
 };
 
 /** A single choice, as tall tiles, as one row of cells or as chips. */
@@ -22,6 +24,7 @@ export function JournalChoice<Id extends string>({
   onChange,
   layout = items.length <= 4 ? 'grid' : 'wrap',
   onCard = false,
+  checked = false,
 }: Props<Id>) {
   const tiles = layout === 'tiles';
   // With large texts a row of equal parts breaks into pairs instead of cutting its labels.
@@ -60,10 +63,16 @@ export function JournalChoice<Id extends string>({
                 styles.label,
                 tiles && styles.tileLabel,
                 selected && (tiles ? styles.bold : styles.onColor),
+                selected && checked && { color: ink(color) },
               ]}
             >
               {label}
             </Text>
+            {selected && checked && (
+              <View style={styles.check}>
+                <Icon name="checkmark-circle" size={18} color={color} />
+              </View>
+            )}
           </AnimatedPress>
         );
       })}
@@ -106,5 +115,6 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1, fontSize: 14, lineHeight: 21, color: T.secondary },
   tileLabel: { fontSize: 12, lineHeight: 18, textAlign: 'center' },
   bold: { fontWeight: '700' },
+  check: { position: 'absolute', top: 4, end: 4 },
   onColor: { fontWeight: '600', color: T.card },
 });
