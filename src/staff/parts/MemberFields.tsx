@@ -141,7 +141,13 @@ export function JobFields({ form, onChange }: FormProps) {
 }
 
 const styles = StyleSheet.create({
-  heading: { marginTop: 28, fontSize: 20, fontWeight: '700', color: T.label },
+  heading: {
+    marginTop: 28,
+    fontSize: 20,
+    fontWeight: '700',
+    textTransform: 'uppercase',
+    color: T.label,
+  },
   choice: { marginTop: 12 },
   hint: { marginTop: 8, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   note: {

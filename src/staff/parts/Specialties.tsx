@@ -165,7 +165,13 @@ const styles = StyleSheet.create({
     marginTop: 28,
     marginBottom: 12,
   },
-  heading: { flexShrink: 1, fontSize: 20, fontWeight: '700', color: T.label },
+  heading: {
+    flexShrink: 1,
+    fontSize: 20,
+    fontWeight: '700',
+    textTransform: 'uppercase',
+    color: T.label,
+  },
   manage: { fontSize: 16, fontWeight: '600', color: ink(T.blue) },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
