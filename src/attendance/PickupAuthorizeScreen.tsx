@@ -173,15 +173,6 @@ function ChildCard({ name, presence }: { name: string; presence: Presence }) {
   const color = status === 'present' ? T.green : T.orange;
   return (
     <>
-      <View style={styles.child}>
-        <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
-          <Icon name="person" size={24} color={color} />
-        </View>
-        <View style={styles.texts}>
-          <Text style={styles.name}>{name}</Text>
-          <Text style={[styles.badge, { color: ink(color) }]}>{t(BADGES[status])}</Text>
-        </View>
-      </View>
       {status !== 'present' && (
         <View style={styles.notice}>
           <Icon name="information-circle" size={22} color={T.orange} />
@@ -192,6 +183,15 @@ function ChildCard({ name, presence }: { name: string; presence: Presence }) {
           </Text>
         </View>
       )}
+      <View style={styles.child}>
+        <View style={[styles.tile, { backgroundColor: `${color}18` }]}>
+          <Icon name="person" size={24} color={color} />
+        </View>
+        <View style={styles.texts}>
+          <Text style={styles.name}>{name}</Text>
+          <Text style={[styles.badge, { color: ink(color) }]}>{t(BADGES[status])}</Text>
+        </View>
+      </View>
     </>
   );
 }
@@ -223,7 +223,7 @@ const styles = StyleSheet.create({
   notice: {
     flexDirection: 'row',
     gap: 10,
-    marginTop: 12,
+    marginTop: 16,
     padding: 14,
     borderRadius: R.card,
     backgroundColor: `${T.orange}18`,
