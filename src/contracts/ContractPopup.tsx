@@ -332,8 +332,8 @@ function Bank({ school }: Pick<ContractSnapshot, 'school'>) {
   const { t } = useTranslation();
   if (!school.payment_modes?.transfer || !school.bank_rib) return null;
   const details = [
-    [t('contract.bankName'), school.bank_name],
-    [t('contract.bankHolder'), school.bank_account_holder],
+    [t('contract.bank'), school.bank_name],
+    [t('contract.holder'), school.bank_account_holder],
   ];
   return (
     <View style={styles.box}>

@@ -72,6 +72,8 @@ export const contract: Arabic<typeof french> = {
   changedMeanwhile: 'تم تعديل العقد: يرجى قراءته من جديد قبل التوقيع.',
   notYetGenerated: 'لم يتم إنشاء ملف PDF بعد',
   noContract: 'لا يوجد عقد',
+  bank: 'البنك',
+  holder: 'صاحب الحساب',
   bankName: 'اسم البنك',
   bankHolder: 'صاحب الحساب',
   bankRib: 'RIB',

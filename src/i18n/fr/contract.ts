@@ -66,6 +66,8 @@ export const contract = {
   changedMeanwhile: 'Le contrat a été modifié : relisez-le avant de signer.',
   notYetGenerated: 'PDF pas encore généré',
   noContract: 'Aucun contrat',
+  bank: 'Banque',
+  holder: 'Titulaire',
   bankName: 'Nom de la banque',
   bankHolder: 'Titulaire du compte',
   bankRib: 'RIB',
