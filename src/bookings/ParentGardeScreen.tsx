@@ -177,6 +177,7 @@ export function ParentGardeScreen() {
                     <Sec title={t('cantine.selectDate')}>
                       <BookingCalendar
                         selected={date ? [date] : []}
+                        color={T.teal}
                         onDay={(day) => {
                           setDate(day);
                           setSlotId(null);
@@ -226,9 +227,11 @@ export function ParentGardeScreen() {
           <View style={styles.bar}>
             <RowTexts oneLine title={nameOf(garde.child)} detail={order} size={17} />
             <Button
+              icon={garde.autoConfirm ? 'arrow-forward' : undefined}
               label={garde.autoConfirm ? mad(slot.price) : t('garde.demander')}
               loading={booking.running !== null}
               onPress={() => (garde.autoConfirm ? setPaying(true) : book())}
+              style={styles.iconLast}
             />
           </View>
         </FormFooter>
@@ -273,8 +276,9 @@ function Slot({ slot, chosen, taken, onPress }: SlotProps) {
         title={leftToRight(timesOf(slot))}
         detail={taken ? t('garde.dejaReserve') : t('garde.places', { count: slot.capacity })}
         size={17}
+        color={chosen ? T.teal : undefined}
       />
-      {!taken && <Text style={styles.price}>{mad(slot.price)}</Text>}
+      {!taken && <Text style={[styles.price, chosen && styles.chosenText]}>{mad(slot.price)}</Text>}
     </AnimatedPress>
   );
 }
@@ -322,8 +326,10 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   chosen: { borderColor: T.teal },
+  chosenText: { color: ink(T.teal) },
   taken: { opacity: 0.5 },
   places: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   placesText: { fontSize: 15, fontWeight: '600' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  iconLast: { flexDirection: 'row-reverse' },
 });

@@ -25,6 +25,8 @@ type Props = {
   onDay: (day: string) => void;
   minDate?: string;
   maxDate?: string;
+  /** Of the chosen day. */
+  color?: string;
   /** The colours of the dots below a day. */
   dots?: ReadonlyMap<string, readonly string[]>;
   /** Of the names; the app's own when not given. */
@@ -42,6 +44,7 @@ export function MonthCalendar({
   onDay,
   minDate,
   maxDate,
+  color = T.blue,
   dots,
   locale = getDateLocale(),
 }: Props) {
@@ -98,7 +101,7 @@ export function MonthCalendar({
                       styles.day,
                       day === today && styles.today,
                       pressed && styles.held,
-                      chosen && styles.chosen,
+                      chosen && { backgroundColor: color },
                     ]}
                   >
                     <Text
@@ -158,7 +161,6 @@ const styles = StyleSheet.create({
   },
   today: { backgroundColor: `${T.blue}12` },
   held: { backgroundColor: T.g5 },
-  chosen: { backgroundColor: T.blue },
   number: { fontSize: 16, fontVariant: ['tabular-nums'], color: T.label },
   todayNumber: { fontWeight: '600', color: ink(T.blue) },
   outsideNumber: { color: T.g4 },

@@ -10,18 +10,29 @@ type Props = {
   size?: number;
   /** Cuts a long title instead of breaking it. */
   oneLine?: boolean;
+  /** Of both. */
+  color?: string;
 };
 
 /** What a row is about: it fills the room between a picture and the end of the row. */
-export const RowTexts = ({ title, detail, size = 16, oneLine = false }: Props) => (
+export const RowTexts = ({ title, detail, size = 16, oneLine = false, color }: Props) => (
   <View style={styles.texts}>
     <Text
       numberOfLines={oneLine ? 1 : undefined}
-      style={[styles.title, { fontSize: size }, size > 17 && styles.large]}
+      style={[
+        styles.title,
+        { fontSize: size },
+        size > 17 && styles.large,
+        color && { color: ink(color) },
+      ]}
     >
       {title}
     </Text>
-    {!!detail && <Text style={[styles.detail, size > 16 && styles.larger]}>{detail}</Text>}
+    {!!detail && (
+      <Text style={[styles.detail, size > 16 && styles.larger, color && { color: ink(color) }]}>
+        {detail}
+      </Text>
+    )}
   </View>
 );
 

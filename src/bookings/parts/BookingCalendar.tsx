@@ -12,12 +12,14 @@ type Props = {
   selected: readonly string[];
   /** Days that are taken already. */
   booked?: readonly string[];
+  /** Of the chosen days. */
+  color?: string;
   /** Told weekdays from tomorrow on. */
   onDay: (day: string) => void;
 };
 
 /** The days that a parent may book, in French whatever the language. */
-export function BookingCalendar({ selected, booked = [], onDay }: Props) {
+export function BookingCalendar({ selected, booked = [], color, onDay }: Props) {
   const tomorrow = dayAfter(localDay(), 1);
   const [month, setMonth] = useState(tomorrow);
   return (
@@ -28,6 +30,7 @@ export function BookingCalendar({ selected, booked = [], onDay }: Props) {
         onMonth={setMonth}
         minDate={tomorrow}
         selected={selected}
+        color={color}
         dots={new Map(booked.map((day) => [day, [T.orange]]))}
         onDay={(day) => {
           if (_isoDow(day) < 6 && !booked.includes(day)) onDay(day);
