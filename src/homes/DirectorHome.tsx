@@ -157,7 +157,7 @@ export function DirectorHome() {
       renderItem={({ item, index }) =>
         'href' in item ? (
           <Entering clock={entrance} index={index} rise={10}>
-            <FeedRow {...item} onPress={() => openScreen(item.href)}>
+            <FeedRow chevron {...item} onPress={() => openScreen(item.href)}>
               <Text numberOfLines={1} style={styles.fact}>
                 {item.subtitle}
               </Text>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { R, T } from '@/theme/tokens';
-import { type IconName, IconTile, ListCard, SkeletonBox } from '@/ui';
+import { Icon, type IconName, IconTile, ListCard, SkeletonBox } from '@/ui';
 
 type Props = {
   icon: IconName;
@@ -10,11 +10,12 @@ type Props = {
   title: string;
   /** Below the title. */
   children: ReactNode;
+  chevron?: boolean;
   onPress: () => void;
 };
 
 /** One thing that happened, as the homes list it. */
-export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
+export const FeedRow = ({ icon, color, title, children, chevron = false, onPress }: Props) => (
   <ListCard onPress={onPress} style={styles.card}>
     <IconTile icon={icon} color={color} />
     <View style={styles.texts}>
@@ -23,6 +24,7 @@ export const FeedRow = ({ icon, color, title, children, onPress }: Props) => (
       </Text>
       {children}
     </View>
+    {chevron && <Icon name="chevron-forward" size={16} color={T.g3} />}
   </ListCard>
 );
 
