@@ -77,13 +77,14 @@ type TextFieldProps = Pick<
   | 'autoCapitalize'
   | 'autoFocus'
   | 'keyboardType'
+  | 'style'
 > & {
   title: string;
   /** What is wrong with what is typed. */
   problem?: string | false;
 };
 
-export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
+export const TextField = ({ title, problem, style, ...input }: TextFieldProps) => (
   <Field title={title}>
     <Input
       {...input}
@@ -95,6 +96,7 @@ export const TextField = ({ title, problem, ...input }: TextFieldProps) => (
         input.multiline && styles.tall,
         problem && F.textInputError,
         useContext(InSheet) && styles.inSheet,
+        style,
       ]}
     />
     {problem && <Text style={[F.errorHint, styles.problem]}>{problem}</Text>}

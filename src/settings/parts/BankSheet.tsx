@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { StyleSheet } from 'react-native';
 
 import { updateBankInfo } from '@/data/payments';
 import { mapped } from '@/data/result';
@@ -49,9 +50,12 @@ export function BankSheet(sheet: SheetProps<Held<typeof BANK>>) {
         title={t('contract.bankRib')}
         placeholder={t('parametres.exempleRib')}
         keyboardType="numeric"
+        style={styles.rib}
         value={form.bank_rib}
         onChangeText={(bank_rib) => change({ bank_rib })}
       />
     </SettingsSheet>
   );
 }
+
+const styles = StyleSheet.create({ rib: { fontFamily: 'monospace' } });
