@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { updateReminderConfig } from '@/data/reminders';
 import { getSchoolId } from '@/session/useAuth';
-import { ink, T } from '@/theme/tokens';
+import { ink, R, T } from '@/theme/tokens';
 import { Field, Pills, SumField, SwitchRow } from '@/ui';
 
 import { numberOr, type REMINDERS, within } from '../schoolSettings';
@@ -26,7 +26,10 @@ const SWITCHES = [
   { column: 'reminder_j_plus_1_enabled', title: 'relances.jPlus1' },
   { column: 'reminder_j_plus_7_enabled', title: 'relances.jPlus7' },
   { column: 'reminder_j_plus_15_enabled', title: 'relances.jPlus15' },
-  { column: 'reminder_j_plus_30_enabled', title: 'relances.jPlus30' },
+  { column: 'reminder_j_plus_30_enabled', title: 'relances.jPlus30', last: true },
+] as const;
+
+const ON_HOME = [
   {
     column: 'reminder_banner_enabled',
     title: 'relances.bannerTitle',
@@ -38,6 +41,7 @@ const SWITCHES = [
     title: 'relances.popupTitle',
     hint: 'relances.popupHint',
     color: T.red,
+    last: true,
   },
 ] as const;
 
@@ -62,19 +66,21 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
       ),
       reminder_popup_snooze_hours: within(numberOr(latest.reminder_popup_snooze_hours, 24), 1, 720),
     });
+  const row = ({ column, title, ...look }: (typeof SWITCHES | typeof ON_HOME)[number]) => (
+    <SwitchRow
+      flush
+      key={column}
+      {...look}
+      title={t(title)}
+      hint={'hint' in look ? t(look.hint) : undefined}
+      on={form[column]}
+      onChange={(on) => change({ [column]: on })}
+    />
+  );
   return (
     <SettingsSheet {...sheet} title={t('relances.configTitle')} store={store}>
-      {SWITCHES.map(({ column, title, ...look }) => (
-        <SwitchRow
-          flush
-          key={column}
-          {...look}
-          title={t(title)}
-          hint={'hint' in look ? t(look.hint) : undefined}
-          on={form[column]}
-          onChange={(on) => change({ [column]: on })}
-        />
-      ))}
+      {SWITCHES.map(row)}
+      <View style={styles.onHome}>{ON_HOME.map(row)}</View>
       {form.reminder_popup_enabled && (
         <>
           <SumField
@@ -108,5 +114,6 @@ export function RemindersSheet(sheet: SheetProps<Held<typeof REMINDERS>>) {
 }
 
 const styles = StyleSheet.create({
+  onHome: { marginTop: 16, paddingHorizontal: 14, borderRadius: R.card, backgroundColor: T.bg },
   hint: { marginTop: 6, fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
 });
