@@ -144,7 +144,7 @@ test('what has just come up takes no press that was meant for something else', a
   const place = await placeOf(incident);
   // Between two presses passes as much time as the test says, however slow the machine is.
   await page.clock.install();
-  const stopClock = async () => page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
+  const stopClock = async () => page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
   await stopClock();
   const lina = page.getByRole('radio', { name: 'Lina El Idrissi', checked: true });
   await page.mouse.click(...place);
