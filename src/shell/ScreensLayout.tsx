@@ -8,7 +8,6 @@ import { T } from '@/theme/tokens';
 import { screenLayout } from '@/ui';
 
 import { mayOpen } from './access';
-import { SCREENS } from './screens';
 
 /** The screens that open above the tabs. */
 export function ScreensLayout() {
@@ -27,10 +26,7 @@ export function ScreensLayout() {
   return (
     <Stack
       screenLayout={screenLayout}
-      screenOptions={({ route }) => ({
-        headerShown: false,
-        contentStyle: [styles.screen, !SCREENS[route.name]?.toTheEdge && { paddingBottom }],
-      })}
+      screenOptions={{ headerShown: false, contentStyle: [styles.screen, { paddingBottom }] }}
     />
   );
 }

@@ -1,14 +1,10 @@
-type Screen = {
-  for: 'direction' | 'staff' | 'parents' | 'everybody';
-  /** It leaves the room below the last button by itself. */
-  toTheEdge?: true;
-};
+type Screen = { for: 'direction' | 'staff' | 'parents' | 'everybody' };
 
 /** Every screen that opens above the tabs, by the last part of its path, and whom it is for. */
 export const SCREENS: Record<string, Screen> = {
   'a-propos': { for: 'everybody' },
   album: { for: 'everybody' },
-  'album-new': { for: 'everybody', toTheEdge: true },
+  'album-new': { for: 'everybody' },
   'album-timeline': { for: 'everybody' },
   'annee-scolaire': { for: 'direction' },
   'annonce-detail': { for: 'everybody' },
