@@ -37,7 +37,7 @@ type Props = {
 };
 
 /** How much of the screen the keyboard covers, from the bottom edge. */
-function useKeyboardHeight() {
+export function useKeyboardHeight() {
   const { bottom } = useSafeAreaInsets();
   const [height, setHeight] = useState(0);
   useEffect(() => {
@@ -50,7 +50,7 @@ function useKeyboardHeight() {
       hidden.remove();
     };
   }, []);
-  // Android reports the height without the system's bar, over which the sheet stands too.
+  // Android reports the height without the system's bar, over which a layer stands too.
   return height && height + bottom;
 }
 

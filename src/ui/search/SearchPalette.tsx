@@ -9,7 +9,9 @@ import { isRTL } from '@/device/direction';
 import { useAuth } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 
+import { DISMISS } from '../AboveKeyboard';
 import { AnimatedPress } from '../AnimatedPress';
+import { useKeyboardHeight } from '../BottomSheet';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
 import { IconTile } from '../IconTile';
@@ -37,6 +39,7 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
   const { language } = i18n;
   const openScreen = useOpen();
   const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
   const lessMotion = useReducedMotion();
   const shown = useOpened(visible);
   const userId = useAuth((state) => state.profile?.id ?? '');
@@ -86,7 +89,7 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
       visible={shown}
       onRequestClose={onClose}
     >
-      <View style={[styles.screen, { paddingTop: insets.top + 8 }]}>
+      <View style={[styles.screen, { paddingTop: insets.top + 8, paddingBottom: keyboard }]}>
         <View style={[styles.top, row]}>
           <SearchField
             ref={input}
@@ -117,6 +120,7 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
             sections={sections}
             keyExtractor={(item) => item.entry.id}
             keyboardShouldPersistTaps="handled"
+            keyboardDismissMode={DISMISS}
             stickySectionHeadersEnabled={false}
             contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
             renderSectionHeader={({ section: { key } }) => (
