@@ -12,6 +12,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { selectedKid, useParentKids } from '@/children/parentKids';
 import { isRTL } from '@/device/direction';
 import { inLine } from '@/i18n/leftToRight';
+import { useSideInset } from '@/theme/insets';
 import { R, T } from '@/theme/tokens';
 import {
   AnimatedPress,
@@ -60,7 +61,8 @@ export function ParentMenuDrawer({
 }: Props) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const width = drawerWidth(useWindowDimensions().width);
+  const side = useSideInset();
+  const width = side + drawerWidth(useWindowDimensions().width);
   const { shown, choose, panel, scrim } = useDrawer(visible, width);
   // Bookings and permits are for this child.
   const ofWhom = useParentKids((state) => state.kids.length > 1 && selectedKid(state)?.first_name);
@@ -88,7 +90,12 @@ export function ParentMenuDrawer({
       <Animated.View
         style={[
           styles.panel,
-          { width, paddingTop: insets.top + 12, paddingBottom: insets.bottom + 12 },
+          {
+            width,
+            paddingTop: insets.top + 12,
+            paddingBottom: insets.bottom + 12,
+            paddingStart: side,
+          },
           panel,
         ]}
       >

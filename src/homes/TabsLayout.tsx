@@ -150,6 +150,8 @@ function ParentKidsPicker() {
 
 const styles = StyleSheet.create({
   bar: {
+    // The root leaves the room at the sides, and the bar would leave it once more.
+    paddingHorizontal: 0,
     paddingTop: 6,
     backgroundColor: T.card,
     borderTopWidth: S.separator,

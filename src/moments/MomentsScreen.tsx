@@ -8,6 +8,7 @@ import { failed, ok } from '@/data/result';
 import { fetchStudentsByFamily, type Student } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { useAuth } from '@/session/useAuth';
+import { useSideInset } from '@/theme/insets';
 import { ink, T } from '@/theme/tokens';
 import {
   Button,
@@ -79,7 +80,7 @@ const useMoments = (studentId: string | undefined) =>
 /** Everything that is still kept of one child, by day. */
 export function MomentsScreen() {
   const { t } = useTranslation();
-  const window = useWindowDimensions();
+  const width = useWindowDimensions().width - 2 * useSideInset();
   const params = useLocalSearchParams<Params>();
   const [studentId, setStudentId] = useState(params.studentId);
   const [filter, setFilter] = useState<MomentFilter>(
@@ -124,7 +125,7 @@ export function MomentsScreen() {
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
 
-  const tileWidth = (window.width - 2 * GAP) / 3;
+  const tileWidth = (width - 2 * GAP) / 3;
   const tileHeight = Math.round((tileWidth * 4) / 3);
   const heightOf = (row: GridRow) => ('tiles' in row ? tileHeight + GAP : HEADING);
   // Computed, so that a day far below can be reached without drawing all above it.

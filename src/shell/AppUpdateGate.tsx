@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking, StyleSheet, Text, View } from 'react-native';
 
+import { useSideInset } from '@/theme/insets';
 import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, ByItself, Icon, NorvelaLogo } from '@/ui';
 
@@ -17,6 +18,7 @@ export function AppUpdateGate({ onRequired }: Props) {
   const { t, i18n } = useTranslation();
   const { state, snooze } = useAppUpdate();
   const required = state?.decision.kind === 'required';
+  const side = useSideInset();
 
   useEffect(() => {
     onRequired(required);
@@ -32,7 +34,12 @@ export function AppUpdateGate({ onRequired }: Props) {
 
   if (required) {
     return (
-      <View accessibilityViewIsModal aria-modal role="dialog" style={styles.cover}>
+      <View
+        accessibilityViewIsModal
+        aria-modal
+        role="dialog"
+        style={[styles.cover, { paddingHorizontal: side + 32 }]}
+      >
         <Emblem size={72} />
         <Text accessibilityRole="header" style={styles.title}>
           {t('appUpdate.requiredTitle')}
@@ -107,7 +114,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 16,
-    padding: 32,
+    paddingVertical: 32,
     backgroundColor: T.bg,
   },
   badge: { position: 'absolute', bottom: -6, end: -6, borderRadius: 99, backgroundColor: T.card },

@@ -13,6 +13,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
+import { useSideInset } from '@/theme/insets';
 import { ink, T } from '@/theme/tokens';
 import { Button } from '@/ui';
 
@@ -72,7 +73,8 @@ export function OnboardingScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const insets = useSafeAreaInsets();
-  const { width, height } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const width = window.width - 2 * useSideInset();
   const pager = useRef<ComponentRef<typeof ScrollView>>(null);
   const [current, setCurrent] = useState(0);
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -111,7 +113,7 @@ export function OnboardingScreen() {
             key={id}
             showsVerticalScrollIndicator={false}
             style={{ width }}
-            contentContainerStyle={[styles.slide, width > height && styles.lying]}
+            contentContainerStyle={[styles.slide, width > window.height && styles.lying]}
           >
             <SlideIllustration icons={icons} />
             <View style={styles.texts}>

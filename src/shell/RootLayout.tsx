@@ -23,6 +23,7 @@ import { showWhileOpen } from '@/device/notifications';
 import { languageKnown } from '@/i18n';
 import { useBioLockStore } from '@/session/appLock';
 import { loadSession, refreshProfile, signOut, useAuth } from '@/session/useAuth';
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import {
   ByItself,
@@ -140,6 +141,7 @@ export function RootLayout() {
   const signedIn = session !== null;
   const lock = useAppLock(signedIn);
   const spoken = useLanguageKnown();
+  const side = useSideInset();
   const [updateRequired, setUpdateRequired] = useState(false);
   const [started, setStarted] = useState(false);
 
@@ -174,7 +176,7 @@ export function RootLayout() {
           onTouchStart={({ nativeEvent }) => notePress(nativeEvent.changedTouches[0]!)}
           onPointerDown={({ nativeEvent }) => notePress(nativeEvent)}
           {...rootPresses}
-          style={styles.routes}
+          style={[styles.routes, { paddingHorizontal: side }]}
         >
           <Stack screenLayout={screenLayout} screenOptions={{ headerShown: false }}>
             <Stack.Protected guard={!signedIn} redirectTo={home}>
@@ -227,7 +229,7 @@ export function RootLayout() {
 }
 
 const styles = StyleSheet.create({
-  routes: { flex: 1 },
+  routes: { flex: 1, backgroundColor: T.bg },
   waiting: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

@@ -17,5 +17,14 @@ export function useAndroidBottomInset() {
   return keyboardShown ? 0 : bottom;
 }
 
+/**
+ * The room at both sides of a phone that lies on its side, with its bar at one of them. The same for both:
+ * Android swaps left and right in Arabic.
+ */
+export function useSideInset() {
+  const { left, right } = useSafeAreaInsets();
+  return Math.max(left, right);
+}
+
 /** Stacked screens stand in a layout that has already left the room below. */
 export const useScreenBottomInset = () => 0;

@@ -12,6 +12,7 @@ import {
 import { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 
 import { InSheet } from './Field';
@@ -71,6 +72,7 @@ export function BottomSheet({
   const { t } = useTranslation();
   const lessMotion = useReducedMotion();
   const insets = useSafeAreaInsets();
+  const side = useSideInset();
   const window = useWindowDimensions();
   const keyboard = useKeyboardHeight();
   const open = useOpened(visible);
@@ -101,6 +103,7 @@ export function BottomSheet({
             styles.sheet,
             {
               marginBottom: keyboard,
+              marginHorizontal: side,
               maxHeight: window.height - insets.top - 40 - keyboard,
               paddingBottom: keyboard ? 8 : insets.bottom + 16,
             },

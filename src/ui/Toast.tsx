@@ -10,6 +10,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
 
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 
 import { useInFront } from './front';
@@ -44,6 +45,7 @@ export function Toast({
 }: Props) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
+  const side = useSideInset();
   const offset = useSharedValue(ABOVE);
   const opacity = useSharedValue(0);
   const moving = useAnimatedStyle(() => ({
@@ -88,7 +90,7 @@ export function Toast({
       accessibilityLiveRegion="polite"
       accessibilityRole="alert"
       pointerEvents="none"
-      style={[styles.card, { top: top + 8 }, moving]}
+      style={[styles.card, { top: top + 8, marginHorizontal: side }, moving]}
     >
       <View style={[styles.bar, { backgroundColor: accent }]} />
       <IconTile

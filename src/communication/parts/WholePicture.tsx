@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 
 import { T } from '@/theme/tokens';
 import { Icon, PhotoViewer } from '@/ui';
@@ -9,7 +9,6 @@ import { Icon, PhotoViewer } from '@/ui';
 /** A picture across the screen at its own proportions, which opens over the whole screen. */
 export function WholePicture({ uri }: { uri: string }) {
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
   const [ratio, setRatio] = useState<number | null>(null);
   const [open, setOpen] = useState(false);
   return (
@@ -25,7 +24,7 @@ export function WholePicture({ uri }: { uri: string }) {
           contentFit="contain"
           onLoad={({ source }) => setRatio(source.width / source.height || 16 / 9)}
           onError={() => setRatio(16 / 9)}
-          style={{ width, height: ratio ? width / ratio : 240, backgroundColor: T.g5 }}
+          style={[styles.picture, ratio ? { aspectRatio: ratio } : styles.unmeasured]}
         />
         <View style={styles.badge}>
           <Icon name="expand-outline" size={16} color={T.card} />
@@ -37,6 +36,8 @@ export function WholePicture({ uri }: { uri: string }) {
 }
 
 const styles = StyleSheet.create({
+  picture: { width: '100%', backgroundColor: T.g5 },
+  unmeasured: { height: 240 },
   badge: {
     position: 'absolute',
     end: 12,

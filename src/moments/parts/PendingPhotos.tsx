@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
+import { useSideInset } from '@/theme/insets';
 import { ink, R, T } from '@/theme/tokens';
 import { AnimatedPress, Icon, IconButton, type Photos } from '@/ui';
 
@@ -10,7 +11,7 @@ const GAP = 8;
 /** The photos of an album that is being made. */
 export function PendingPhotos({ photos }: { photos: Photos }) {
   const { t } = useTranslation();
-  const { width } = useWindowDimensions();
+  const width = useWindowDimensions().width - 2 * useSideInset();
   const side = (width - 32 - 2 * GAP) / 3;
   const square = { width: side, height: side };
   const { list, reading, read, pick, remove } = photos;

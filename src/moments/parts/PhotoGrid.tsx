@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { galleryPicture } from '@/data/gallery';
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import { LoadList, SkeletonBox } from '@/ui';
 
@@ -27,7 +28,7 @@ type Props = Pick<
 
 /** Square photos, three in a row. */
 export function PhotoGrid({ photos, onPress, ...list }: Props) {
-  const { width } = useWindowDimensions();
+  const width = useWindowDimensions().width - 2 * useSideInset();
   const side = (width - GAP * (COLUMNS - 1)) / COLUMNS;
   return (
     <LoadList

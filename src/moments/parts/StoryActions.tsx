@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Moment } from '@/data/moments';
-import { useAndroidBottomInset } from '@/theme/insets';
+import { useAndroidBottomInset, useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
@@ -23,10 +23,14 @@ type Props = {
 export function StoryActions({ moment, running, onSave, onShare, onSeenBy, onDelete }: Props) {
   const { t } = useTranslation();
   const bottom = useAndroidBottomInset();
+  const side = useSideInset();
   const { caption, saved } = moment;
   const isStaffs = moment.children_count !== null;
   return (
-    <View pointerEvents="box-none" style={[styles.block, { paddingBottom: bottom + 12 }]}>
+    <View
+      pointerEvents="box-none"
+      style={[styles.block, { paddingBottom: bottom + 12, paddingHorizontal: side + 16 }]}
+    >
       <Shade from="bottom" />
       <Expiry moment={moment} />
       {!!caption && (
@@ -96,7 +100,6 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     gap: 10,
     paddingTop: 40,
-    paddingHorizontal: 16,
   },
   chip: {
     flexDirection: 'row',

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import { Button, Icon } from '@/ui';
 
@@ -17,10 +18,11 @@ type Props = StoryChild & {
 export function StoryEnd({ onClose, onOpenProfile, onSeeAll, ...child }: Props) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
+  const side = useSideInset();
   const name = child.childName;
   const quiet = 'rgba(255,255,255,0.2)';
   return (
-    <View style={[styles.screen, { paddingTop: top + 10 }]}>
+    <View style={[styles.screen, { marginHorizontal: side, paddingTop: top + 10 }]}>
       <View style={styles.header}>
         <StoryAvatar {...child} size={36} />
         <Text numberOfLines={1} style={styles.name}>

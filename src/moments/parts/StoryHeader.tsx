@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isLandscape, type Moment } from '@/data/moments';
 import { inLine, leftToRight } from '@/i18n/leftToRight';
+import { useSideInset } from '@/theme/insets';
 import { T } from '@/theme/tokens';
 import { Avatar, Icon, IconButton, type IconName } from '@/ui';
 
@@ -51,9 +52,13 @@ export function StoryHeader({
 }: Props) {
   const { t } = useTranslation();
   const { top } = useSafeAreaInsets();
+  const side = useSideInset();
   const madeBy = [moment.author_name, leftToRight(format(moment.ready_at, 'HH:mm'))];
   return (
-    <View pointerEvents="box-none" style={[styles.header, { paddingTop: top + 6 }]}>
+    <View
+      pointerEvents="box-none"
+      style={[styles.header, { paddingTop: top + 6, paddingHorizontal: side + 12 }]}
+    >
       <Shade from="top" />
       <View style={styles.segments}>
         {Array.from({ length }, (_, index) => (
@@ -169,7 +174,6 @@ const styles = StyleSheet.create({
     start: 0,
     end: 0,
     gap: 10,
-    paddingHorizontal: 12,
     paddingBottom: 24,
   },
   segments: { flexDirection: 'row', gap: 3 },

@@ -17,7 +17,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { galleryPicture, renewGalleryUrl } from '@/data/gallery';
 import { PagesDirection } from '@/device/direction';
 import { shareAddress } from '@/device/share';
-import { useAndroidBottomInset } from '@/theme/insets';
+import { useAndroidBottomInset, useSideInset } from '@/theme/insets';
 import { ink, T } from '@/theme/tokens';
 
 import { Icon, type IconName } from '../Icon';
@@ -78,6 +78,7 @@ function Pages({
   const { t } = useTranslation();
   const window = useWindowDimensions();
   const bottom = useAndroidBottomInset();
+  const side = useSideInset();
   const [place, setPlace] = useState({ index: initialIndex, photos, moves: 0 });
   const { index } = place;
   // Loaded anew, the list may have changed before the photo in sight, which stays there.
@@ -119,7 +120,7 @@ function Pages({
 
   return (
     <>
-      <View style={styles.top}>
+      <View style={[styles.top, { marginHorizontal: side }]}>
         <IconButton
           icon="close"
           label={t('common.close')}
@@ -177,7 +178,7 @@ function Pages({
           )}
         />
       </PagesDirection>
-      <View style={[styles.bottom, { paddingBottom: bottom + 16 }]}>
+      <View style={[styles.bottom, { marginHorizontal: side, paddingBottom: bottom + 16 }]}>
         <Action
           icon="download-outline"
           label={t('viewer.enregistrer')}

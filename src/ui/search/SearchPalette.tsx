@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { isRTL } from '@/device/direction';
 import { useAuth } from '@/session/useAuth';
+import { useSideInset } from '@/theme/insets';
 import { ink, R, T } from '@/theme/tokens';
 
 import { DISMISS } from '../AboveKeyboard';
@@ -39,6 +40,7 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
   const { language } = i18n;
   const openScreen = useOpen();
   const insets = useSafeAreaInsets();
+  const side = useSideInset();
   const keyboard = useKeyboardHeight();
   const lessMotion = useReducedMotion();
   const shown = useOpened(visible);
@@ -89,7 +91,12 @@ export default function SearchPalette({ visible, onClose, role, billingVisible }
       visible={shown}
       onRequestClose={onClose}
     >
-      <View style={[styles.screen, { paddingTop: insets.top + 8, paddingBottom: keyboard }]}>
+      <View
+        style={[
+          styles.screen,
+          { paddingTop: insets.top + 8, paddingBottom: keyboard, paddingHorizontal: side },
+        ]}
+      >
         <View style={[styles.top, row]}>
           <SearchField
             ref={input}
