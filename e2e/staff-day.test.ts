@@ -64,6 +64,9 @@ test('a teacher writes down her day, and the direction finds it', async (t) => {
   await page.getByRole('button', { name: 'Coucher Kenza Squalli', disabled: false }).waitFor();
   await press('Retour');
 
+  await press('Messagerie');
+  await press('Retour');
+
   await press('Humeur');
   await tick('Lina El Idrissi');
   await press('Grognon');

@@ -81,7 +81,7 @@ function actionsOf(t: TFunction, withMoments: boolean): QuickAction[] {
       label: t('home.messagerie'),
       icon: 'chatbubbles-outline',
       color: T.blue,
-      href: '/messagerie',
+      href: '/(screens)/messagerie',
     },
   ];
 }

@@ -71,7 +71,7 @@ export function schoolEntries(
       icon: 'chatbubble-outline',
       color: T.green,
       label: t('home.contacterEcole'),
-      onPress: () => open('/messagerie'),
+      onPress: () => open('/(screens)/messagerie'),
     });
   }
   return entries;

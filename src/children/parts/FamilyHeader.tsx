@@ -68,7 +68,7 @@ export function FamilyHeader({
   async function openTeacherChat() {
     const known = teachers.data ?? (class_id && (await fetchTeachersOfClass(class_id)).data);
     const [first, ...others] = known || [];
-    if (!first) onOpen('/messagerie');
+    if (!first) onOpen('/(screens)/messagerie');
     else if (others.length === 0) write(first);
     else setChoice([first, ...others]);
   }
