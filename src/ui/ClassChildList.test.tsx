@@ -73,26 +73,35 @@ test('the children of the class opened last show, whichever answer comes last', 
   expect(loaded.mock.calls.map(([rows]) => rows[0].id)).toEqual(['Lina']);
 });
 
-test('a second press where the list was opened picks no child, however late groups and children come', async () => {
-  // Whose groups the phone does not know yet.
-  useAuth.setState({ profile: { id: 'new', school_id: 's' } as never });
-  const groups = await fetchAccessibleClasses('s', 'new');
-  const later = async <T,>(answer: T) => {
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    return answer;
-  };
-  classes.mockImplementation(() => later(groups));
-  students.mockImplementation(() => later(answer('Adam')));
-  const opening = { pageX: 200, pageY: 500 };
-  notePress(opening);
-  await render(<Form />);
-  await screen.findByText('Papillons');
-  // Without a child in sight, this one lifts any shield.
-  await act(async () => notePress({ pageX: 0, pageY: 0 }));
-  await screen.findByText('Adam B');
-  const event = { nativeEvent: opening } as GestureResponderEvent;
-  expect(rootPresses.onStartShouldSetResponderCapture(event)).toBe(true);
-});
+const opening = { pageX: 200, pageY: 500 };
+const elsewhere = { pageX: 0, pageY: 0 };
+
+test.each([
+  ['picks no child after another one there', opening, true],
+  ['picks one after a press elsewhere', elsewhere, false],
+])(
+  'where the list was opened a press %s, however late groups and children come',
+  async (title, last, refused) => {
+    // Whose groups the phone does not know yet.
+    useAuth.setState({ profile: { id: title, school_id: 's' } as never });
+    const groups = await fetchAccessibleClasses('s', title);
+    const later = async <T,>(answer: T) => {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      return answer;
+    };
+    classes.mockImplementation(() => later(groups));
+    students.mockImplementation(() => later(answer('Adam')));
+    notePress(opening);
+    await render(<Form />);
+    await screen.findByText('Papillons');
+    // Without a child in sight, this one lifts any shield.
+    await act(async () => notePress(elsewhere));
+    notePress(last);
+    await screen.findByText('Adam B');
+    const event = { nativeEvent: opening } as GestureResponderEvent;
+    expect(rootPresses.onStartShouldSetResponderCapture(event)).toBe(refused);
+  },
+);
 
 test('a choice kept across classes is counted by class and emptied at once', async () => {
   await render(<Form keepAcrossClasses />);

@@ -15,8 +15,7 @@ jest.useFakeTimers();
 function Payments() {
   const [open, setOpen] = useState(false);
   const openScreen = useOpen();
-  // Meanwhile the finger is elsewhere.
-  const { run } = useOneAction({ reload: async () => notePress({ pageX: 0, pageY: 0 }) });
+  const { run } = useOneAction({ reload: async () => {} });
   return (
     <>
       <Text onPress={() => setOpen(true)}>a sheet comes up</Text>

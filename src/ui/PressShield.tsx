@@ -47,7 +47,12 @@ let shieldTime = LOOK_MS;
 let pressed = false;
 let lifting: ReturnType<typeof setTimeout> | undefined;
 
+const liesIn = ({ pageX, pageY }: Place, { left, top, width, height }: Area) =>
+  pageX > left && pageX < left + width && pageY > top && pageY < top + height;
+
 function shield(area: Area | null, time = shieldTime) {
+  // Whoever has pressed elsewhere since has looked.
+  if (area && !liesIn(lastPlace()!, area)) return;
   clearTimeout(lifting);
   shielded = area;
   shieldTime = time;
@@ -74,11 +79,7 @@ export const shieldFinger = (finger = lastPlace(), below = 0, time = LOOK_MS) =>
     time,
   );
 
-function isShielded({ pageX, pageY }: Place) {
-  if (!shielded) return false;
-  const { left, top, width, height } = shielded;
-  return pageX > left && pageX < left + width && pageY > top && pageY < top + height;
-}
+const isShielded = (place: Place) => shielded !== null && liesIn(place, shielded);
 
 /** For the root. The thumb that has opened a list may scroll it from there. */
 export const rootPresses = refusePresses(isShielded, () => {
