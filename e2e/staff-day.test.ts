@@ -196,30 +196,41 @@ test('what has just come up takes no press that was meant for something else', a
   assert.ok(await page.getByText('كيف كانت القيلولة؟').isVisible());
 });
 
-test('no press confirms the payment that has just moved up from under another one', async (t) => {
-  // With those of the demo school there are more than two.
+test('no press hits the payment or the lunch that has just moved up from under another one', async (t) => {
+  const adam = await childNamed('Adam');
+  // With those of the demo school there are more than two payments.
   await backend.db.exec(
     `insert into public.payments (school_id, invoice_id, family_id, amount_mad, method, status, payment_date)
      select school_id, id, family_id, 1, 'especes', 'en_attente', current_date
      from public.invoices i
      where status not in ('paye', 'annule') and not exists (select from public.payments where invoice_id = i.id)
-     order by id limit 2`,
+     order by id limit 2;
+     insert into public.meal_reservations (school_id, student_id, family_id, date, reserved_by, price, status)
+     select s.school_id, s.id, f.id, date '${today}' + days, f.parent_user_id, 30, 'en_attente'
+     from public.students s join public.families f on f.id = s.family_id, generate_series(8, 10) days
+     where s.id = '${adam}'`,
   );
-  const page = await open(t, { as: 'directrice@ecole.test', path: '/facturation-declarations' });
-  const buttons = page.getByRole('button', { name: 'Confirmer' });
-  await buttons.nth(2).waitFor();
-  const second = await buttons.nth(1).elementHandle();
-  // In the page itself: between the two a slow machine would let the time run out.
-  const hit = second!.evaluate(async (button) => {
-    const { x, y } = button.getBoundingClientRect();
-    while (button.getBoundingClientRect().y === y) await new Promise(requestAnimationFrame);
-    return document.elementFromPoint(x + 20, y + 20)!.closest('[role=button]')?.textContent;
-  });
-  await buttons.first().click();
-  assert.equal(await hit, undefined);
-  // Whoever has seen the list goes on.
-  await buttons.first().click();
-  await buttons.nth(2).waitFor({ state: 'detached' });
+  for (const [as, path, name] of [
+    ['directrice@ecole.test', '/facturation-declarations', /^Confirmer/],
+    ['parent@ecole.test', `/cantine-reservation?studentId=${adam}`, /^Annuler/],
+  ] as const) {
+    const page = await open(t, { as, path });
+    const buttons = page.getByRole('button', { name });
+    await buttons.nth(2).waitFor();
+    const rows = await buttons.count();
+    const second = await buttons.nth(1).elementHandle();
+    // In the page itself: between the two a slow machine would let the time run out.
+    const hit = second!.evaluate(async (button) => {
+      const { x, y } = button.getBoundingClientRect();
+      while (button.getBoundingClientRect().y === y) await new Promise(requestAnimationFrame);
+      return document.elementFromPoint(x + 20, y + 20)!.closest('[role=button]')?.textContent;
+    });
+    await buttons.first().click();
+    assert.equal(await hit, undefined);
+    // Whoever has seen the list goes on.
+    await buttons.first().click();
+    await buttons.nth(rows - 2).waitFor({ state: 'detached' });
+  }
 });
 
 test("a parent finds the own children's day by its address, and nothing else", async (t) => {

@@ -28,7 +28,6 @@ import {
   Icon,
   LoadScroll,
   LoadStates,
-  movingUp,
   nameOf,
   RowTexts,
   ScreenHeader,
@@ -96,7 +95,7 @@ export function CantineReservationScreen() {
     };
   }, [childId, ownYearId, yearId]);
   const booking = useDayBooking(childId, () => Promise.all([canteen.reload(), own.reload()]));
-  const { doing, run } = useRowActions({ reload: movingUp(own.reload) });
+  const { doing, run } = useRowActions({ reload: own.reload, rowsLeave: true });
 
   const price = config?.cantine_occasionnel_prix ?? 0;
   const days = booking.selected;

@@ -13,7 +13,6 @@ import {
   Figure,
   IconButton,
   LoadScroll,
-  movingUp,
   ScreenHeader,
   Sec,
   SkeletonBox,
@@ -47,7 +46,7 @@ export function GardeScreen() {
     [day],
   );
   const [openSlot, setOpenSlot] = useState<string>();
-  const { doing, confirm, cancel } = useGardeAnswers({ reload: movingUp(load.reload) });
+  const { doing, confirm, cancel } = useGardeAnswers({ reload: load.reload });
   const planned = load.data && gardeDay(load.data.slots, load.data.reservations, day);
 
   return (

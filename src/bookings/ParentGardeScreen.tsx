@@ -28,7 +28,6 @@ import {
   initialsOf,
   LoadScroll,
   LoadStates,
-  movingUp,
   nameOf,
   RowTexts,
   ScreenHeader,
@@ -60,7 +59,7 @@ export function ParentGardeScreen() {
   const [paying, setPaying] = useState(false);
   const page = useRef<ComponentRef<typeof ScrollView>>(null);
   const calendarTop = useRef(0);
-  const { doing, run } = useRowActions({ reload: movingUp(load.reload) });
+  const { doing, run } = useRowActions({ reload: load.reload, rowsLeave: true });
   const capacity = useLoad(async () => {
     if (!slotId || !date) return ok(null);
     const places = await fetchGardeCapacity(slotId, date);

@@ -7,7 +7,7 @@ import { useRowActions } from '@/ui';
 /** What the school does with a childcare booking. */
 export function useGardeAnswers(options: Parameters<typeof useRowActions>[0]) {
   const { t } = useTranslation();
-  const { doing, run, forget } = useRowActions({ ...options, reloadAlways: true });
+  const { doing, run, forget } = useRowActions({ ...options, reloadAlways: true, rowsLeave: true });
   return {
     doing,
     forget,

@@ -10,9 +10,15 @@ export function Layer({ visible = false, children, ...modal }: ModalProps) {
   const [mine] = useState(() => ({ depth }));
   useLayoutEffect(() => {
     if (!visible) return;
-    useLayersShown.setState(({ layers }) => ({ layers: [...layers, mine] }));
+    useLayersShown.setState(({ layers }) => ({
+      layers: [...layers, mine],
+      cameAt: performance.now(),
+    }));
     return () =>
-      useLayersShown.setState(({ layers }) => ({ layers: layers.filter((one) => one !== mine) }));
+      useLayersShown.setState(({ layers }) => ({
+        layers: layers.filter((one) => one !== mine),
+        cameAt: 0,
+      }));
   }, [mine, visible]);
   return (
     <Modal statusBarTranslucent navigationBarTranslucent {...modal} visible={visible}>

@@ -60,3 +60,72 @@ test('what is there at once may be pressed sooner, also after an impatient press
   await after(100);
   expect(isRefused(200, 500)).toBe(false);
 });
+
+type RowProps = { reload: () => Promise<void> };
+
+function Row({ reload }: RowProps) {
+  const { run } = useOneAction({ reload, rowsLeave: true });
+  const answer = (time: number) => async () => {
+    await new Promise((resolve) => setTimeout(resolve, time));
+    return ok(null);
+  };
+  return (
+    <>
+      <Text onPress={() => run('confirm', answer(0))}>answered at once</Text>
+      <Text onPress={() => run('confirm', answer(2000))}>answered after 2 s</Text>
+    </>
+  );
+}
+
+/** With one row, which leaves once it is answered. */
+function List({ sheet = false }) {
+  const [rows, setRows] = useState(1);
+  return (
+    <>
+      {rows > 0 && <Row reload={async () => setRows(0)} />}
+      <BottomSheet visible={sheet} onClose={() => {}} />
+    </>
+  );
+}
+
+async function answerRow(answered: string) {
+  notePress({ pageX: 200, pageY: 500 });
+  await userEvent.setup().press(screen.getByText(answered));
+}
+
+test.each([
+  ['answered at once', 0, 850],
+  ['answered after 2 s', 2000, 450],
+])(
+  'below its header, a list that a row has left takes no press until that was seen: %s',
+  async (answered, wait, time) => {
+    await render(<List />);
+    await answerRow(answered);
+    await after(wait);
+    expect(screen.queryByText(answered)).toBeNull();
+    expect([isRefused(200, 500), isRefused(20, 700), isRefused(20, 60)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+    await after(time - 50);
+    root.onResponderRelease();
+    expect(isRefused(200, 500)).toBe(true);
+    await after(50);
+    expect(isRefused(200, 500)).toBe(false);
+  },
+);
+
+test.each([
+  { when: 'the list was left', shown: <></>, refused: false },
+  { when: 'a sheet lies over the list', shown: <List sheet />, refused: false },
+  { when: 'that sheet was closed again', shown: <List />, refused: true },
+])('after a late answer presses are refused: $refused, when $when', async ({ shown, refused }) => {
+  const { rerender } = await render(<List />);
+  await answerRow('answered after 2 s');
+  await after(500);
+  await rerender(<List sheet />);
+  await rerender(shown);
+  await after(1500);
+  expect(isRefused(200, 500)).toBe(refused);
+});

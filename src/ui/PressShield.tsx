@@ -1,16 +1,25 @@
-import { StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { create } from 'zustand';
 
 import { type Area, coverArea, refusePresses } from '@/device/presses';
+
+import { useLayersShown } from './front';
 
 /** How long after a tap another one still belongs to it. */
 const SECOND_TAP_MS = 300;
 /** By then whoever tapped again, because nothing seemed to happen, has seen what came up. */
 const LOOK_MS = 1000;
+/** By then whoever waited for the answer has seen that the rows of a list have moved. */
+const MOVED_MS = 450;
+/** By then the second tap of a slow double press has come. */
+const SLOW_TAP_MS = 850;
 /** What a finger hits when it means the same place again. */
 const FINGERTIP = 60;
+/** How far down a header reaches, with the phone's bar above it. */
+const HEADER = 100;
 
 type Place = { pageX: number; pageY: number };
+type Press = { place: Place | null; time: number };
 
 const useShield = create(() => ({ up: false }));
 let lowering: ReturnType<typeof setTimeout> | undefined;
@@ -31,32 +40,29 @@ export const takingOut = (remove: () => void) => () => {
   remove();
 };
 
-/** For a list whose answered rows leave it: the others move up, under a finger that is already on its way. */
-export const movingUp = (reload: () => Promise<void>) => async () => {
-  await reload();
-  skipSecondTap();
-};
-
-/** Where the screen was touched last. A press by a screen reader touches nothing, and changes nothing here. */
-export const usePress = create(() => ({ place: null as Place | null }));
+/**
+ * Where the screen was touched last, and when, by a clock that nobody sets. A press by a screen reader
+ * touches nothing, and changes nothing here.
+ */
+export const usePress = create<Press>(() => ({ place: null, time: 0 }));
 const lastPlace = () => usePress.getState().place;
 
 let shielded: Area | null = null;
-let shieldTime = LOOK_MS;
-/** A press there has started the time anew. */
-let pressed = false;
+let shieldTime = 0;
+/** No press there starts the time anew. */
+let fixed = false;
 let lifting: ReturnType<typeof setTimeout> | undefined;
 
 const liesIn = ({ pageX, pageY }: Place, { left, top, width, height }: Area) =>
   pageX > left && pageX < left + width && pageY > top && pageY < top + height;
 
-function shield(area: Area | null, time = shieldTime) {
+function shield(area: Area | null, time = 0, isFixed = false) {
   // Whoever has pressed elsewhere since has looked.
   if (area && !liesIn(lastPlace()!, area)) return;
   clearTimeout(lifting);
   shielded = area;
   shieldTime = time;
-  pressed = false;
+  fixed = isFixed;
   coverArea(area);
   if (area) lifting = setTimeout(() => shield(null), time);
 }
@@ -79,14 +85,26 @@ export const shieldFinger = (finger = lastPlace(), below = 0, time = LOOK_MS) =>
     time,
   );
 
+/**
+ * For a list that was read again and has lost the row that was pressed: the others move up, under a finger that
+ * is already on its way. The header stays free.
+ */
+export function shieldList({ place, time }: Press) {
+  // What has come up over the list since has a shield of its own.
+  if (!place || useLayersShown.getState().cameAt > time) return;
+  const { width, height } = Dimensions.get('window');
+  // A page may begin higher than a header ends.
+  const top = Math.min(HEADER, place.pageY - FINGERTIP / 2);
+  const wait = Math.max(MOVED_MS, time + SLOW_TAP_MS - performance.now());
+  shield({ left: 0, top, width, height }, wait, true);
+}
+
 const isShielded = (place: Place) => shielded !== null && liesIn(place, shielded);
 
 /** For the root. The thumb that has opened a list may scroll it from there. */
 export const rootPresses = refusePresses(isShielded, () => {
   // Once: whoever answers one request after the other at a steady pace would press in vain for good.
-  if (pressed) return;
-  shield(shielded);
-  pressed = true;
+  if (!fixed) shield(shielded, shieldTime, true);
 });
 
 /** The root tells each press, also those in a layer. */
@@ -94,18 +112,8 @@ export function notePress({ pageX, pageY }: Place) {
   const place = { pageX, pageY };
   // Whoever presses elsewhere has looked: a sheet that was closed again may be opened again.
   if (!isShielded(place)) shield(null);
-  usePress.setState({ place });
+  usePress.setState({ place, time: performance.now() });
 }
-
-/** Where the newest action was asked for. */
-let lastAction: Place | null = null;
-
-export function noteAction() {
-  lastAction = lastPlace();
-}
-
-/** For a list that was read again: another row may lie where that button was. */
-export const shieldAction = () => shieldFinger(lastAction);
 
 /** Lies over what takes presses. */
 export const PressShield = () =>

@@ -53,7 +53,6 @@ export { PhotoPosition } from './PhotoPosition';
 export { AddTile, Picked, PickedStrip } from './PickedStrip';
 export { Pills } from './Pills';
 export {
-  movingUp,
   notePress,
   PressShield,
   rootPresses,

@@ -5,7 +5,7 @@ import { errorText, isAlreadySent, isOffline, type Wording } from '@/data/errors
 import { type IdOf, keepIds } from '@/data/keepIds';
 import { failed } from '@/data/result';
 
-import { noteAction, shieldAction } from './PressShield';
+import { shieldFinger, shieldList, usePress } from './PressShield';
 import { showToast } from './Toast';
 import { noteUnanswered } from './useLoad';
 
@@ -23,6 +23,8 @@ export type ActionOptions = {
   reload?: () => Promise<void>;
   /** Also after a failure: a colleague may have been faster. */
   reloadAlways?: boolean;
+  /** A list whose answered rows leave it: the others move up. */
+  rowsLeave?: boolean;
   /** A form keeps its problem in sight, beside the fields. */
   tell?: Tell;
   /** The form's, for whoever has left it before the answer came: a toast tells them the problem. */
@@ -62,6 +64,7 @@ export type Ending<T> = {
 export function useOneAction({
   reload,
   reloadAlways = false,
+  rowsLeave = false,
   tell = inToast,
   title,
   wording,
@@ -88,7 +91,7 @@ export function useOneAction({
     if (taken.current) return;
     if (unchanged && !unanswered) return unchanged();
     taken.current = true;
-    noteAction();
+    const press = usePress.getState();
     setRunning(name);
     try {
       tell(null, name);
@@ -111,7 +114,9 @@ export function useOneAction({
       }
       if (reload && (error === null || isAlreadySent(error) || reloadAlways)) {
         await reload();
-        shieldAction();
+        if (!rowsLeave) shieldFinger(press.place);
+        // Gone by now is only a screen that was left: the answered row is taken down after this.
+        else if (open.current) shieldList(press);
       }
     } finally {
       taken.current = false;

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 
-import { noteAction } from './PressShield';
 import { mentionSuccess, showToast } from './Toast';
 import {
   type ActionOptions,
@@ -47,7 +46,6 @@ export function useRowActions({ tell = inToast, ...options }: ActionOptions = {}
   ) {
     if (taken.current.has(row)) return;
     taken.current.add(row);
-    noteAction();
     setDoing((now) => new Map(now).set(row, action));
     const finish = (data: T) => {
       done?.(data);

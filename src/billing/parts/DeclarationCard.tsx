@@ -7,7 +7,7 @@ import { confirmPayment, type PendingPaymentDeclaration, rejectPayment } from '@
 import { inWords } from '@/i18n/dates';
 import { inLine } from '@/i18n/leftToRight';
 import { ink, R, T } from '@/theme/tokens';
-import { Avatar, Button, ConfirmSheet, movingUp, RowTexts, useOneAction } from '@/ui';
+import { Avatar, Button, ConfirmSheet, RowTexts, useOneAction } from '@/ui';
 
 import { mad } from '../amounts';
 import { methodLook } from '../paymentMethods';
@@ -24,7 +24,7 @@ type Props = {
 /** What a parent says to have paid, for the direction to confirm or refuse. */
 export const DeclarationCard = memo(function DeclarationCard({ declared, wanted, reload }: Props) {
   const { t } = useTranslation();
-  const { running, run } = useOneAction({ reload: movingUp(reload), reloadAlways: true });
+  const { running, run } = useOneAction({ reload, reloadAlways: true, rowsLeave: true });
   const [refusing, setRefusing] = useState(false);
   const family = invoiceFamilyName({ families: declared, billed_parent_name: null });
   const { id, invoice_notes, fee_types, payment_date, reference, notes, receipt_url } = declared;

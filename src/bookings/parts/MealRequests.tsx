@@ -13,7 +13,6 @@ import {
   Button,
   ConfirmSheet,
   Icon,
-  movingUp,
   nameOf,
   Problem,
   useRowActions,
@@ -33,8 +32,9 @@ export function MealRequests({ requests, onAnswered }: Props) {
   /** What was asked about: it stays in the picture while the question leaves. */
   const [asked, setAsked] = useState<MealRequest>();
   const { doing, run } = useRowActions({
-    reload: movingUp(onAnswered),
+    reload: onAnswered,
     reloadAlways: true,
+    rowsLeave: true,
     tell: setProblem,
     wording: 'cantine.err_',
   });

@@ -9,16 +9,7 @@ import { fetchStudents } from '@/data/students';
 import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
-import {
-  BottomSheet,
-  Button,
-  FormSheet,
-  movingUp,
-  Problem,
-  useLoad,
-  useOneAction,
-  useOnOpening,
-} from '@/ui';
+import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction, useOnOpening } from '@/ui';
 
 import { fetchYearId } from '../childToBook';
 import type { DaySlot } from '../gardeDay';
@@ -41,7 +32,7 @@ type Props = {
 export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
   const { t } = useTranslation();
   const [problem, setProblem] = useState<string | null>(null);
-  const answers = useGardeAnswers({ reload: movingUp(onChanged), tell: setProblem });
+  const answers = useGardeAnswers({ reload: onChanged, tell: setProblem });
   const adding = useOneAction({ reload: onChanged, reloadAlways: true, tell: setProblem });
   /** Null while the booked children are shown. */
   const [search, setSearch] = useState<Search | null>(null);
