@@ -21,6 +21,7 @@ jest.mock('@/data/attendance', () => ({
 }));
 jest.mock('@/data/classes');
 jest.mock('@/data/students');
+jest.useFakeTimers();
 
 const classes = jest.mocked(fetchAccessibleClasses);
 const students = jest.mocked(fetchStudentsByClass);

@@ -10,15 +10,9 @@ export function Layer({ visible = false, children, ...modal }: ModalProps) {
   const [mine] = useState(() => ({ depth }));
   useLayoutEffect(() => {
     if (!visible) return;
-    useLayersShown.setState(({ layers }) => ({
-      layers: [...layers, mine],
-      cameAt: performance.now(),
-    }));
+    useLayersShown.setState(({ layers }) => ({ layers: [...layers, mine] }));
     return () =>
-      useLayersShown.setState(({ layers }) => ({
-        layers: layers.filter((one) => one !== mine),
-        cameAt: 0,
-      }));
+      useLayersShown.setState(({ layers }) => ({ layers: layers.filter((one) => one !== mine) }));
   }, [mine, visible]);
   return (
     <Modal statusBarTranslucent navigationBarTranslucent {...modal} visible={visible}>
