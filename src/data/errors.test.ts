@@ -45,6 +45,7 @@ test.each([
   ['value "99999999999" is out of range for type integer', 'Ce nombre est trop grand'],
   ['date/time field value out of range: "2026-02-30"', 'Erreur'],
   ['The connection to the database timed out', 'Erreur'],
+  ['Database client error. Retrying the connection.', 'Erreur'],
   [
     'For security purposes, you can only request this after 55 seconds.',
     'Trop de tentatives : réessayez dans quelques minutes',

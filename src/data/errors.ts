@@ -93,11 +93,11 @@ export const isOffline = (message: string) =>
   );
 
 /**
- * The backend's own words, which tell nothing to a person. No word that a file of theirs could have in its name: a
+ * The backend's own words, which tell nothing to a person. None that a file of theirs is likely to have in its name: a
  * refused "signature.pdf" is told by it.
  */
 const ENGINE =
-  /^$|^error |violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|timed out|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|too many conn|upload failed|invalid ?signature|signature verification|object not found|exceeded|not supported|internal server|database error|gateway|upstream|unavailable|non-2xx|<html|http \d/i;
+  /^$|^error |violates|deadlock|duplicate key|permission denied|invalid input|does not exist|timeout|timed out|out of range|json object|schema cache|could not|cannot|jwt|syntax|null value|too long|too many conn|upload failed|invalid ?signature|signature verification|object not found|exceeded|not supported|internal server|database (\w+ )?error|gateway|upstream|unavailable|non-2xx|<html|http \d/i;
 
 /** What a person reads of an error that a data function answered; first in the screen's own words. */
 export function errorText(message: string, wording?: Wording): string {

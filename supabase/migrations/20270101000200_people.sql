@@ -363,7 +363,8 @@ begin
     perform private.deny();
   end if;
   return exists (select from auth.users where lower(email) = address and id is distinct from p_id)
-      or exists (select from private.accounts where lower(email) = address and id is distinct from p_id);
+      or exists (select from private.accounts
+                 where lower(email) = address and coalesce(auth_id, id) is distinct from p_id);
 end $$;
 grant execute on function public.check_email_exists to authenticated;
 

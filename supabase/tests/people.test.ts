@@ -362,10 +362,11 @@ test('a specialty taken off the school’s list leaves its teachers too', async 
 });
 
 test('an address in use is found in every school, by those who create accounts', async () => {
-  const exists = (client: typeof direction, p_email: string) =>
-    client.rpc('check_email_exists', { p_email });
+  const exists = (client: typeof direction, p_email: string, p_id?: string) =>
+    client.rpc('check_email_exists', { p_email, p_id });
   assert.equal((await exists(office, ' Parent@autre.TEST ')).data, true);
   assert.equal((await exists(office, 'libre@ecole.test')).data, false);
+  assert.equal((await exists(office, 'famille4@ecole.test', id(5, 104))).data, false, 'its own');
   assert.equal(refusal(await exists(parent, 'parent@autre.test')), 'ACCESS_DENIED');
 });
 
