@@ -176,7 +176,7 @@ export function ParentGardeScreen() {
                     <Sec title={t('cantine.selectDate')}>
                       <BookingCalendar
                         selected={date ? [date] : []}
-                        color={T.teal}
+                        color={ink(T.teal)}
                         onDay={(day) => {
                           setDate(day);
                           setSlotId(null);
