@@ -1322,26 +1322,37 @@ end $$;
 
 -- The other months of a school year that have been invoiced and would bill somebody if they were run again, with the
 -- number of invoices that this would make. Not the present one, where it would also bill whole what came on in the middle
--- of the month. Nor one whose invoices hold none of these fees: they were free then.
+-- of the month. Nor one whose invoices hold none of these fees: they were free then. A past month in which no run could
+-- bill anybody counts too, for whom it left open.
 create function private.late_months(year public.school_years, month text) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select coalesce(jsonb_agg(private.unbilled_number(number, 'Reste à facturer pour ' || period, 'late',
                                                     jsonb_build_object('month', period)) order by period), '[]')
   from (
     select period, count(*) as number
-    from (
-      select i.period, array_agg(l.fee_type_id) as fees, private.joined_after(year.school_id, i.period) as newcomers
-      from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
-      where i.school_year_id = year.id and i.is_auto and i.status <> 'annule'
-        and i.period not in (month, to_char(private.school_today(year.school_id), 'YYYY-MM'))
-      group by i.period
+    from to_char(private.school_today(year.school_id), 'YYYY-MM') present
+    cross join lateral (
+      select period, array_agg(fee) as fees, array_agg(child) as open,
+             private.joined_after(year.school_id, period) as newcomers
+      from (
+        select i.period, l.fee_type_id, null::uuid
+        from public.invoices i join public.invoice_lines l on l.invoice_id = i.id
+        where i.school_year_id = year.id and i.is_auto and i.status <> 'annule'
+        union all
+        select period, null, unnest(open_children)
+        from (select *, sum(invoices_created) over (partition by period) as invoices
+              from public.auto_invoice_runs where school_id = year.school_id and not dry_run) run
+        where invoices = 0 and period >= to_char(year.start_date, 'YYYY-MM') and period < present
+      ) run (period, fee, child)
+      where period not in (month, present)
+      group by period
     ) invoiced
     join public.students s on s.school_year_id = year.id and s.status = 'actif' and (s.id = any (newcomers)) is not true
     cross join lateral private.month_lines(s.id, year.id, period) lines
     where private.lines_total(lines) > 0
     group by period
-    having bool_or(exists (select from jsonb_to_recordset(lines) line (fee_type_id uuid)
-                           where fee_type_id = any (fees)))
+    having bool_or(s.id = any (open) or exists (select from jsonb_to_recordset(lines) line (fee_type_id uuid)
+                                                where fee_type_id = any (fees)))
   ) late
 $$;
 

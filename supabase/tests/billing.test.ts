@@ -575,6 +575,11 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
       .match({ student_id: child(201), service: 'cantine' })
       .throwOnError();
 
+  const unpaid = 'Première facture impayée, enfants non facturés';
+  for (const student of [child(201), child(202)]) await set(`status = 'paiement_requis'`, student);
+  assert.deepEqual(await run('2059-09'), [0, `${unpaid} : 2`]);
+  for (const student of [child(201), child(202)]) await set(`status = 'actif'`, student);
+
   // No later run names this month: the canteen was free in it.
   await canteenFor(0);
   assert.deepEqual(await run('2060-07'), [2]);
@@ -602,9 +607,8 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
     .throwOnError();
   await set(`status = 'paiement_requis'`, child(202));
   assert.deepEqual(await run('2059-10'), [0], 'both months stand on an invoice');
-  const unpaid = 'Première facture impayée, enfants non facturés : 1';
   await switchCanteen(false);
-  assert.deepEqual(await run('2059-11'), [1, unpaid]);
+  assert.deepEqual(await run('2059-11'), [1, `${unpaid} : 1`]);
   const { rows } = await backend.db.query(
     `select errors from private.invoice_month($1, '2059-11')`,
     [otherSchool],
@@ -613,7 +617,11 @@ test('a run by hand names whose fees it passes over, and bills nobody a month be
   await switchCanteen(true);
   await set(`status = 'actif'`, child(202));
   await setClock(backend.db, `timestamp '2059-11-25 10:00'`);
-  assert.deepEqual(await run('2059-12'), [2], 'the present month is named once it is over');
+  assert.deepEqual(
+    await run('2059-12'),
+    [2, 'Reste à facturer pour 2059-09 : 2'],
+    'the present month is named once it is over',
+  );
   await setClock(backend.db, "local::date + time '10:00'");
   assert.deepEqual(await run('2059-12'), [0, 'Reste à facturer pour 2059-11 : 2']);
   assert.deepEqual(await run('2059-11'), [2]);
