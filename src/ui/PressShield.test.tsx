@@ -117,15 +117,21 @@ test.each([
 );
 
 test.each([
-  { when: 'the list was left', shown: <></>, refused: false },
-  { when: 'a sheet lies over the list', shown: <List sheet />, refused: false },
-  { when: 'that sheet was closed again', shown: <List />, refused: true },
-])('after a late answer presses are refused: $refused, when $when', async ({ shown, refused }) => {
-  const { rerender } = await render(<List />);
+  { when: 'the list was left', sheets: [false, null], refused: false },
+  { when: 'a sheet lies over the list', sheets: [false, true], refused: false },
+  { when: 'that sheet was closed again', sheets: [false, true, false], refused: true },
+  {
+    when: 'the next sheet has followed the answered one',
+    sheets: [true, false, true],
+    refused: false,
+  },
+])('after a late answer presses are refused: $refused, when $when', async ({ sheets, refused }) => {
+  const shown = (sheet?: boolean | null) => (sheet === null ? <></> : <List sheet={sheet} />);
+  const [first, ...others] = sheets;
+  const { rerender } = await render(shown(first));
   await answerRow('answered after 2 s');
   await after(500);
-  await rerender(<List sheet />);
-  await rerender(shown);
+  for (const next of others) await rerender(shown(next));
   await after(1500);
   expect(isRefused(200, 500)).toBe(refused);
 });

@@ -19,7 +19,7 @@ const FINGERTIP = 60;
 const HEADER = 100;
 
 type Place = { pageX: number; pageY: number };
-type Press = { place: Place | null; time: number; layers: number };
+type Press = { place: Place | null; time: number };
 
 const useShield = create(() => ({ up: false }));
 let lowering: ReturnType<typeof setTimeout> | undefined;
@@ -41,12 +41,17 @@ export const takingOut = (remove: () => void) => () => {
 };
 
 /**
- * Where the screen was touched last, when, by a clock that nobody sets, and with how many layers over it. A press
- * by a screen reader touches nothing, and changes nothing here.
+ * Where the screen was touched last, and when, by a clock that nobody sets. A press by a screen reader
+ * touches nothing, and changes nothing here.
  */
-export const usePress = create<Press>(() => ({ place: null, time: 0, layers: 0 }));
+export const usePress = create<Press>(() => ({ place: null, time: 0 }));
 const lastPlace = () => usePress.getState().place;
-const layersShown = () => useLayersShown.getState().layers.length;
+
+/** When the last layer came up, by the same clock; 0 once one has gone since. */
+let cameUp = 0;
+useLayersShown.subscribe(({ layers }, { layers: before }) => {
+  cameUp = layers.length > before.length ? performance.now() : 0;
+});
 
 let shielded: Area | null = null;
 let shieldTime = 0;
@@ -90,9 +95,9 @@ export const shieldFinger = (finger = lastPlace(), below = 0, time = LOOK_MS) =>
  * For a list that was read again and has lost the row that was pressed: the others move up, under a finger that
  * is already on its way. The header stays free.
  */
-export function shieldList({ place, time, layers }: Press) {
+export function shieldList({ place, time }: Press) {
   // What has come up over the list since has a shield of its own.
-  if (!place || layersShown() > layers) return;
+  if (!place || cameUp > time) return;
   const { width, height } = Dimensions.get('window');
   // A page may begin higher than a header ends.
   const top = Math.min(HEADER, place.pageY - FINGERTIP / 2);
@@ -113,7 +118,7 @@ export function notePress({ pageX, pageY }: Place) {
   const place = { pageX, pageY };
   // Whoever presses elsewhere has looked: a sheet that was closed again may be opened again.
   if (!isShielded(place)) shield(null);
-  usePress.setState({ place, time: performance.now(), layers: layersShown() });
+  usePress.setState({ place, time: performance.now() });
 }
 
 /** Lies over what takes presses. */
