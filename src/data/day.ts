@@ -17,17 +17,25 @@ export const monthEndDate = (month: string) => {
 
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
+const newClock = (timeZone: string) =>
+  new Intl.DateTimeFormat('en-GB', {
+    timeZone,
+    year: 'numeric',
+    month: '2-digit',
+    day: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+
+/**
+ * Morocco stays at UTC since 20 September 2026. Phones without updates still add an hour, the oldest in summer
+ * only. This noon tells them all, and does so whatever Morocco decides next.
+ */
+const NOON = new Date('2026-10-01T12:00Z');
+
 const clockOf = (tz: string) => {
-  const clock =
-    clocks.get(tz) ??
-    new Intl.DateTimeFormat('en-GB', {
-      timeZone: tz,
-      year: 'numeric',
-      month: '2-digit',
-      day: '2-digit',
-      hour: '2-digit',
-      minute: '2-digit',
-    });
+  let clock = clocks.get(tz) ?? newClock(tz);
+  if (tz === 'Africa/Casablanca' && clock.format(NOON).includes('13:00')) clock = newClock('UTC');
   clocks.set(tz, clock);
   return clock;
 };
