@@ -1,3 +1,5 @@
+import { byName } from '@/i18n/names';
+
 type Target = { class_id: string | null; class: { name: string } | null };
 
 type Announcement = {
@@ -19,9 +21,7 @@ export function announcementClassIds({ targets, scope_class_id }: Announcement):
 
 export function announcementClassNames({ targets, scope_class }: Announcement): string[] {
   const names = present((targets ?? []).map((target) => target.class?.name));
-  return names.length > 0
-    ? names.sort((a, b) => a.localeCompare(b, 'fr'))
-    : present([scope_class?.name]);
+  return names.length > 0 ? names.sort(byName) : present([scope_class?.name]);
 }
 
 const PICTURE = /^https?:\/\/.*\.(jpe?g|png|gif|webp)(\?|$)/i;

@@ -12,6 +12,9 @@ export const initialsOf = (person: Named) =>
 export const nameOf = ({ first_name, last_name }: Named) =>
   [first_name, last_name].filter(Boolean).join(' ');
 
+/** The order of names. On a phone `localeCompare` makes a collator of its own for each pair. */
+export const byName = new Intl.Collator('fr').compare;
+
 type Child = { id: string; first_name: string; last_name: string };
 
 /** Calls a child of the list by the first name, and by the whole one where another has the same first name. */

@@ -6,6 +6,7 @@ import { fetchAttendanceSettings } from '@/data/attendance';
 import { localDay } from '@/data/day';
 import { fetchAllStaff } from '@/data/staff';
 import { fetchStaffAttendanceByDate } from '@/data/staffClock';
+import { byName } from '@/i18n/names';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import {
@@ -70,7 +71,7 @@ export function StaffPointageScreen() {
     if (!staff) return undefined;
     const found = findStaff(staff, query);
     if (view === 'personnel') {
-      return found.sort((a, b) => nameOf(a).localeCompare(nameOf(b), 'fr'));
+      return found.sort((a, b) => byName(nameOf(a), nameOf(b)));
     }
     return sectionsOf(filterStaff(found, filter), open).flatMap(({ status, data }) => [
       { heading: status, count: data.length },

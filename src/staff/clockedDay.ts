@@ -6,6 +6,7 @@ import { lateAfter } from '@/data/presenceDays';
 import type { Answered } from '@/data/result';
 import type { fetchAllStaff } from '@/data/staff';
 import type { fetchStaffAttendanceByDate } from '@/data/staffClock';
+import { byName } from '@/i18n/names';
 
 type Person = Answered<typeof fetchAllStaff>[number];
 type ClockIn = Pick<
@@ -38,9 +39,7 @@ function peopleOfDay(staff: readonly Person[], clockIns: readonly ClockIn[]): Pe
     people.set(user_id, { ...person, id: user_id, role_name: role?.name ?? '', expected: true });
   }
   if (people.size === staff.length) return [...staff];
-  return [...people.values()].sort((a, b) =>
-    (a.first_name ?? '').localeCompare(b.first_name ?? '', 'fr'),
-  );
+  return [...people.values()].sort((a, b) => byName(a.first_name ?? '', b.first_name ?? ''));
 }
 
 /** How everybody's day went: from the first arrival to the first departure, `clockIns` oldest first. */
