@@ -73,6 +73,15 @@ module.exports = defineConfig([
           message: 'A phone has none: keep it to a .web file.',
         })),
       ],
+      'no-restricted-properties': [
+        'error',
+        ...[{ property: 'toSorted' }, { object: 'Array', property: 'fromAsync' }].map(
+          (missing) => ({
+            ...missing,
+            message: "A phone's JavaScript engine has none.",
+          }),
+        ),
+      ],
     },
   },
   restrict(['src/{theme,i18n,session,data}/**'], [native, base]),
