@@ -28,6 +28,7 @@ import {
   RowTexts,
   ScreenHeader,
   Sec,
+  shieldFinger,
   SkeletonSec,
   Switch,
   switchedOn,
@@ -84,6 +85,8 @@ export function ParametresGardeScreen() {
   };
 
   const remove = ({ id }: GardeSlot) => {
+    // Below lie the switches of other slots.
+    shieldFinger();
     setLeaving(null);
     run(id, 'delete', async () => deleteGardeSlot(id, getSchoolId()), {
       success: t('common.delete'),

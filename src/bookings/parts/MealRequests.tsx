@@ -15,6 +15,7 @@ import {
   Icon,
   nameOf,
   Problem,
+  shieldFinger,
   useRowActions,
 } from '@/ui';
 
@@ -122,6 +123,8 @@ export function MealRequests({ requests, onAnswered }: Props) {
           message={asked ? inLine(nameOf(asked.student), daysOf(asked)) : ''}
           confirmLabel={t('facturation.refuser')}
           onConfirm={() => {
+            // "Confirmer" of another child lies below.
+            shieldFinger();
             setAsking(false);
             if (asked) answer(asked, false);
           }}

@@ -83,6 +83,8 @@ export function SupplyBoard({ title, viewer, load, onOpenChild, onAdd }: Props) 
     [move],
   );
   const bring = () => {
+    // Below lie the buttons of other requests.
+    shieldFinger();
     setBringing(null);
     if (bringing) move(bringing, 'resolved');
   };
