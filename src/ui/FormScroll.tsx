@@ -35,8 +35,9 @@ export function FormScroll({ children, footer, inert = false }: Props) {
     opened.current = part;
     if (!form.current) return;
     part.current?.measureLayout(form.current, (_left, top, _width, height) => {
-      const hidden = top + height + ROOM - place.current.offset - place.current.height;
-      if (hidden > 0) scroll.current?.scrollTo({ y: place.current.offset + hidden });
+      const { offset, height: seen } = place.current;
+      const y = Math.min(top + height + ROOM - seen, top - FIELD);
+      if (y > offset) scroll.current?.scrollTo({ y });
     });
   }, []);
   return (
@@ -68,6 +69,8 @@ export function FormScroll({ children, footer, inert = false }: Props) {
 
 /** Below what was brought into sight. */
 const ROOM = 12;
+/** The height of a field with its title: in sight too, for somebody types there. */
+const FIELD = 80;
 
 /** Holds the main action of a screen where the thumb reaches it. */
 export const FormFooter = ({ children }: { children: ReactNode }) => (
