@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { BottomSheet } from './BottomSheet';
+import { BottomSheet, useKeyboardHeight } from './BottomSheet';
 import { Button } from './Button';
 import type { IconName } from './Icon';
 import { Problem } from './Problem';
@@ -21,12 +21,12 @@ type Props = {
     onPress: () => void;
   };
   children: ReactNode;
-  /** Stands below the button. */
+  /** Stands below the button. While somebody types, it is found at the end of the form, to leave room for the fields. */
   footer?: ReactNode;
 };
 
 /** A form in a sheet. What is typed lives in the component that draws it. */
-export const FormSheet = ({
+export function FormSheet({
   visible,
   title,
   onClose,
@@ -35,21 +35,25 @@ export const FormSheet = ({
   action,
   children,
   footer,
-}: Props) => (
-  <BottomSheet
-    visible={visible}
-    title={title}
-    onClose={() => !running && onClose()}
-    footer={
-      <>
-        <Problem text={problem} />
-        <Button {...action} loading={running && !action.disabled} style={styles.action} />
-        {footer}
-      </>
-    }
-  >
-    <View pointerEvents={running ? 'none' : 'auto'}>{children}</View>
-  </BottomSheet>
-);
+}: Props) {
+  const typing = useKeyboardHeight() > 0;
+  return (
+    <BottomSheet
+      visible={visible}
+      title={title}
+      onClose={() => !running && onClose()}
+      footer={
+        <>
+          <Problem text={problem} />
+          <Button {...action} loading={running && !action.disabled} style={styles.action} />
+          {!typing && footer}
+        </>
+      }
+    >
+      <View pointerEvents={running ? 'none' : 'auto'}>{children}</View>
+      {typing && footer}
+    </BottomSheet>
+  );
+}
 
 const styles = StyleSheet.create({ action: { marginTop: 12 } });
