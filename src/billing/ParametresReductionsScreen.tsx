@@ -12,6 +12,7 @@ import { mapped } from '@/data/result';
 import { getSchoolId } from '@/session/useAuth';
 import { ink, R, S, T } from '@/theme/tokens';
 import {
+  AboveKeyboard,
   Button,
   EmptyState,
   Icon,
@@ -71,59 +72,61 @@ export function ParametresReductionsScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader title={t('reductions.title')} />
-      <LoadScroll
-        load={load}
-        skeleton={
-          <>
-            <SkeletonSec cells={4} />
-            <SkeletonSec cells={3} />
-          </>
-        }
-      >
-        {({ rules, feeTypes, lengths }) => (
-          <>
-            <Lengths
-              key={`${lengths.trimester_months} ${lengths.semester_months}`}
-              lengths={lengths}
-              reload={load.reload}
-            />
-            <View style={styles.head}>
-              <Text accessibilityRole="header" style={styles.title}>
-                {t('reductions.title')}
-              </Text>
-              <IconButton
-                icon="add-circle"
-                label={t('reductions.creer')}
-                size={30}
-                onPress={() => edit(null)}
+      <AboveKeyboard>
+        <LoadScroll
+          load={load}
+          skeleton={
+            <>
+              <SkeletonSec cells={4} />
+              <SkeletonSec cells={3} />
+            </>
+          }
+        >
+          {({ rules, feeTypes, lengths }) => (
+            <>
+              <Lengths
+                key={`${lengths.trimester_months} ${lengths.semester_months}`}
+                lengths={lengths}
+                reload={load.reload}
               />
-            </View>
-            {rules.length > 0 ? (
-              <Sec>
-                {rules.map((rule, index) => (
-                  <Rule
-                    key={rule.id}
-                    rule={rule}
-                    doing={doing.get(rule.id)}
-                    first={index === 0}
-                    onEdit={() => edit(rule)}
-                    onToggle={() => toggle(rule)}
-                  />
-                ))}
-              </Sec>
-            ) : (
-              <EmptyState icon="pricetag-outline" title={t('reductions.aucune')} />
-            )}
-            <ReductionSheet
-              visible={editing}
-              rule={edited}
-              feeTypes={feeTypes}
-              onClose={() => setEditing(false)}
-              reload={load.reload}
-            />
-          </>
-        )}
-      </LoadScroll>
+              <View style={styles.head}>
+                <Text accessibilityRole="header" style={styles.title}>
+                  {t('reductions.title')}
+                </Text>
+                <IconButton
+                  icon="add-circle"
+                  label={t('reductions.creer')}
+                  size={30}
+                  onPress={() => edit(null)}
+                />
+              </View>
+              {rules.length > 0 ? (
+                <Sec>
+                  {rules.map((rule, index) => (
+                    <Rule
+                      key={rule.id}
+                      rule={rule}
+                      doing={doing.get(rule.id)}
+                      first={index === 0}
+                      onEdit={() => edit(rule)}
+                      onToggle={() => toggle(rule)}
+                    />
+                  ))}
+                </Sec>
+              ) : (
+                <EmptyState icon="pricetag-outline" title={t('reductions.aucune')} />
+              )}
+              <ReductionSheet
+                visible={editing}
+                rule={edited}
+                feeTypes={feeTypes}
+                onClose={() => setEditing(false)}
+                reload={load.reload}
+              />
+            </>
+          )}
+        </LoadScroll>
+      </AboveKeyboard>
     </View>
   );
 }

@@ -5,7 +5,7 @@ import { StyleSheet, Text, TextInput } from 'react-native';
 import type { Result } from '@/data/result';
 import { isRTL } from '@/device/direction';
 import { ink, R, T } from '@/theme/tokens';
-import { BottomSheet, Button, Pills, Problem, useOneAction } from '@/ui';
+import { FormSheet, Pills, useOneAction } from '@/ui';
 
 import { choiceOf, REASONS, textOf } from '../absenceReason';
 
@@ -27,10 +27,17 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
   const text = textOf(choice, t);
 
   return (
-    <BottomSheet
+    <FormSheet
       visible={visible}
-      onClose={() => running === null && onClose()}
+      onClose={onClose}
       title={t('presence.justifierAbsence')}
+      running={running !== null}
+      problem={problem}
+      action={{
+        label: t('presence.enregistrerMotif'),
+        disabled: text === '',
+        onPress: () => run('save', () => onSave(text), { unchanged: text === stored && onClose }),
+      }}
     >
       <Text style={styles.day}>{day}</Text>
       <Pills
@@ -49,15 +56,7 @@ export function ReasonSheet({ visible, onClose, day, stored, onSave }: Props) {
           style={styles.input}
         />
       )}
-      <Problem text={problem} />
-      <Button
-        label={t('presence.enregistrerMotif')}
-        loading={running !== null}
-        disabled={text === ''}
-        onPress={() => run('save', () => onSave(text), { unchanged: text === stored && onClose })}
-        style={styles.save}
-      />
-    </BottomSheet>
+    </FormSheet>
   );
 }
 
@@ -74,5 +73,4 @@ const styles = StyleSheet.create({
     color: T.label,
     backgroundColor: T.bg,
   },
-  save: { minHeight: 54, marginTop: 20 },
 });

@@ -113,29 +113,33 @@ function Edit({ child, record, onSaved }: EditProps) {
         // Closed while saving, it could not tell a failure.
         onClose={() => !saving && setOpen(false)}
         title={t('enfant.modifierSante')}
+        footer={
+          <>
+            <Problem text={problem && t('journal.erreurSauvegarde')} />
+            <View style={styles.buttons}>
+              <Button
+                label={t('common.cancel')}
+                color={T.bg}
+                textColor={T.secondary}
+                disabled={saving}
+                onPress={() => setOpen(false)}
+                style={styles.button}
+              />
+              <Button
+                label={t('common.save')}
+                loading={saving}
+                onPress={handleSaveHealth}
+                style={styles.button}
+              />
+            </View>
+          </>
+        }
       >
         <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.fields}>
           <View pointerEvents={saving ? 'none' : 'auto'}>
             <HealthFields form={form} onChange={setForm} />
           </View>
         </ScrollView>
-        <Problem text={problem && t('journal.erreurSauvegarde')} />
-        <View style={styles.buttons}>
-          <Button
-            label={t('common.cancel')}
-            color={T.bg}
-            textColor={T.secondary}
-            disabled={saving}
-            onPress={() => setOpen(false)}
-            style={styles.button}
-          />
-          <Button
-            label={t('common.save')}
-            loading={saving}
-            onPress={handleSaveHealth}
-            style={styles.button}
-          />
-        </View>
       </BottomSheet>
     </>
   );
