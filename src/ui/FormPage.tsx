@@ -13,7 +13,7 @@ export function FormPage({ heading, children }: Props) {
   const top = useRef(0);
 
   const makeRoom = () => {
-    if (Keyboard.isVisible()) scroll.current?.scrollTo({ y: top.current - 16 });
+    if (Keyboard.isVisible()) scroll.current?.scrollTo({ y: top.current - insets.top - 8 });
   };
 
   return (
