@@ -131,6 +131,9 @@ export function MonthCalendar({
   );
 }
 
+/** A phone adds exact sevenths up to a hair more than the whole, and Sunday would break into the next line. */
+const DAY_WIDTH = '14.28%';
+
 const styles = StyleSheet.create({
   month: {
     fontSize: 16,
@@ -141,7 +144,7 @@ const styles = StyleSheet.create({
   },
   row: { flexDirection: 'row', flexWrap: 'wrap' },
   weekday: {
-    width: `${100 / 7}%`,
+    width: DAY_WIDTH,
     paddingVertical: 6,
     fontSize: 12,
     fontWeight: '600',
@@ -151,7 +154,7 @@ const styles = StyleSheet.create({
   },
   // Room for six weeks, so that the sheet keeps its height from month to month.
   weeks: { minHeight: 6 * 44, alignContent: 'flex-start' },
-  cell: { width: `${100 / 7}%`, height: 44, alignItems: 'center', justifyContent: 'center' },
+  cell: { width: DAY_WIDTH, height: 44, alignItems: 'center', justifyContent: 'center' },
   day: {
     width: 38,
     height: 38,

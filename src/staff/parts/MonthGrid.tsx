@@ -73,7 +73,8 @@ export function MonthGrid({ days }: { days: readonly StaffMonthDay[] }) {
 const styles = StyleSheet.create({
   card: { marginHorizontal: 16, padding: 12, borderRadius: R.card, backgroundColor: T.card },
   grid: { flexDirection: 'row', flexWrap: 'wrap' },
-  cell: { width: `${100 / 7}%`, alignItems: 'center', paddingVertical: 3 },
+  // Seven exact sevenths are a hair too wide for a phone, which would break the row.
+  cell: { width: '14.28%', alignItems: 'center', paddingVertical: 3 },
   weekday: { fontSize: 12, fontWeight: '600', textAlign: 'center', color: ink(T.placeholder) },
   day: {
     width: 38,
