@@ -8,6 +8,7 @@ import { copyText } from '@/device/clipboard';
 import { shareText } from '@/device/share';
 import { ink, R, T } from '@/theme/tokens';
 import {
+  AccountNumber,
   AnimatedPress,
   BottomSheet,
   EmptyState,
@@ -67,9 +68,7 @@ function Details({ bank, rib }: { bank: BankInfo; rib: string }) {
       <Detail label={t('contract.bankHolder')} value={bank.bank_account_holder} />
       <View style={styles.box}>
         <Text style={styles.label}>{t('contract.bankRib')}</Text>
-        <Text selectable style={styles.rib}>
-          {formatRib(rib)}
-        </Text>
+        <AccountNumber number={formatRib(rib)} />
       </View>
       <View style={styles.actions}>
         <Action
@@ -101,9 +100,7 @@ function Details({ bank, rib }: { bank: BankInfo; rib: string }) {
         <View style={styles.code}>
           <QrCode value={rib} size={299} />
           <Text style={[styles.hint, styles.centred]}>{t('contract.qrCaption')}</Text>
-          <Text selectable style={[styles.rib, styles.centred]}>
-            {formatRib(rib)}
-          </Text>
+          <AccountNumber number={formatRib(rib)} />
         </View>
       </BottomSheet>
     </>
@@ -142,7 +139,6 @@ const styles = StyleSheet.create({
   label: { fontSize: 13, color: ink(T.placeholder) },
   value: { fontSize: 16, fontWeight: '600', color: T.label },
   box: { gap: 6, padding: 14, borderRadius: R.cell, backgroundColor: T.bg },
-  rib: { fontSize: 17, fontFamily: 'monospace', color: T.label },
   actions: { flexDirection: 'row', gap: 8, marginTop: 12 },
   action: {
     flex: 1,

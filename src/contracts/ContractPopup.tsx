@@ -16,6 +16,7 @@ import { failed, ok, type Result } from '@/data/result';
 import { inWords } from '@/i18n/dates';
 import { ink, R, T } from '@/theme/tokens';
 import {
+  AccountNumber,
   BottomSheet,
   Button,
   ConfirmSheet,
@@ -346,12 +347,10 @@ function Bank({ school }: Pick<ContractSnapshot, 'school'>) {
             </Text>
           ),
       )}
-      <Text style={styles.text}>
-        {t('contract.bankRib')} :{' '}
-        <Text selectable style={styles.code}>
-          {school.bank_rib}
-        </Text>
-      </Text>
+      <View style={styles.account}>
+        <Text style={styles.text}>{t('contract.bankRib')} :</Text>
+        <AccountNumber number={school.bank_rib} style={styles.bold} />
+      </View>
     </View>
   );
 }
@@ -393,6 +392,8 @@ const styles = StyleSheet.create({
   caption: { fontSize: 13, lineHeight: 18, color: ink(T.placeholder) },
   box: { gap: 4, marginTop: 10, padding: 14, borderRadius: R.cell, backgroundColor: T.bg },
   code: { fontSize: 16, fontFamily: 'monospace', fontWeight: '700', color: T.label },
+  account: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 5 },
+  bold: { fontWeight: '700' },
   choices: { flexDirection: 'row', gap: 8, marginTop: 12 },
   choice: {
     flex: 1,
@@ -425,5 +426,5 @@ const styles = StyleSheet.create({
   sign: { minHeight: 54 },
   notReady: { opacity: 0.5 },
   pair: { flexDirection: 'row', gap: 10 },
-  half: { flex: 1 },
+  half: { flex: 1, paddingHorizontal: 12 },
 });

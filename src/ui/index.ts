@@ -4,6 +4,7 @@ export { fullNameOf, groupNameOf, initialsOf, nameOf } from '@/i18n/names';
 export { MOMENT_RING_COLORS } from '@/theme/tokens';
 
 export { AboveKeyboard } from './AboveKeyboard';
+export { AccountNumber } from './AccountNumber';
 export { AnimatedPress } from './AnimatedPress';
 export { AutocompleteField } from './AutocompleteField';
 export { Avatar, ProfileAvatar } from './Avatar';

@@ -11,6 +11,7 @@ import { inLine } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, R, T } from '@/theme/tokens';
 import {
+  AccountNumber,
   Button,
   DatePickerField,
   Field,
@@ -167,9 +168,7 @@ function Bank({ bank, rib }: { bank: BankInfo; rib: string }) {
             {`${t('contract.bankHolder')} : ${bank.bank_account_holder}`}
           </Text>
         )}
-        <Text selectable style={styles.rib}>
-          {formatRib(rib)}
-        </Text>
+        <AccountNumber number={formatRib(rib)} style={styles.rib} />
         <Button
           icon="copy-outline"
           label={t('common.copy')}
@@ -190,5 +189,5 @@ const styles = StyleSheet.create({
     backgroundColor: T.card,
   },
   small: { fontSize: 14, color: ink(T.placeholder) },
-  rib: { marginVertical: 4, fontSize: 16, fontFamily: 'monospace', color: T.label },
+  rib: { marginVertical: 4 },
 });
