@@ -47,7 +47,7 @@ export function InvoiceCard({ invoice, school, onDecide, running }: Props) {
       <View style={styles.spread}>
         <View style={styles.start}>
           <Text style={styles.school}>{school?.name}</Text>
-          {[school?.address, school?.city, school?.phone].map(
+          {[school?.address, school?.city, school?.phone && leftToRight(school.phone)].map(
             (line, index) =>
               !!line && (
                 <Text key={index} style={styles.small}>

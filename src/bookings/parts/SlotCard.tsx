@@ -25,7 +25,7 @@ export function SlotCard({ slot, onPress }: { slot: DaySlot; onPress: () => void
           <Icon name={closed ? 'lock-closed-outline' : 'time-outline'} size={20} color={color} />
         </View>
         <RowTexts
-          title={timesOf(slot)}
+          title={leftToRight(timesOf(slot))}
           detail={closed ? t('garde.ferme') : inLine(slotDay(slot, t), mad(slot.price))}
           size={17}
         />

@@ -6,7 +6,7 @@ import { createOccasionalGardeAndBill } from '@/data/childcare';
 import { fetchPEClasses } from '@/data/classes';
 import { failed } from '@/data/result';
 import { fetchStudents } from '@/data/students';
-import { inLine } from '@/i18n/leftToRight';
+import { inLine, leftToRight } from '@/i18n/leftToRight';
 import { getSchoolId, getUserId } from '@/session/useAuth';
 import { ink, T } from '@/theme/tokens';
 import { BottomSheet, Button, FormSheet, Problem, useLoad, useOneAction, useOnOpening } from '@/ui';
@@ -88,7 +88,7 @@ export function SlotSheet({ visible, onClose, slot, day, onChanged }: Props) {
         visible={visible && !!slot && !search}
         // Closed meanwhile, it could not tell a refusal.
         onClose={() => answers.doing.size === 0 && close()}
-        title={slot && timesOf(slot)}
+        title={slot && leftToRight(timesOf(slot))}
         footer={
           <>
             <Problem text={problem} />

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 
 import { openExternalUrl } from '@/device/links';
 import { callLink } from '@/device/phoneNumber';
+import { leftToRight } from '@/i18n/leftToRight';
 import { T } from '@/theme/tokens';
 import { Sec } from '@/ui';
 
@@ -63,7 +64,8 @@ export function Dangers({ record, kind }: Props & { kind: keyof typeof KINDS }) 
 export function Doctor({ record }: Props) {
   const { t } = useTranslation();
   const { doctor_name: name, doctor_phone: phone } = record ?? {};
-  const known = name || phone;
+  const number = phone && leftToRight(phone);
+  const known = name || number;
   return (
     <Sec title={t('enfant.medecin')}>
       {known ? (
@@ -71,7 +73,7 @@ export function Doctor({ record }: Props) {
           icon={phone ? 'call-outline' : 'medkit-outline'}
           color={T.green}
           title={known}
-          subtitle={name && phone}
+          subtitle={name && number}
           onPress={phone ? () => openExternalUrl(callLink(phone)) : undefined}
         />
       ) : (

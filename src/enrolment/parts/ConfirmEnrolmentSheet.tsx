@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { Group } from '@/data/classes';
+import { leftToRight } from '@/i18n/leftToRight';
 import { ink, S, T } from '@/theme/tokens';
 import { BottomSheet, Button, groupNameOf } from '@/ui';
 
@@ -37,9 +38,10 @@ export function ConfirmEnrolmentSheet({
 }: Props) {
   const { t } = useTranslation();
   const existing = families.find(({ id }) => id === form.selectedFamilyId);
+  const phone = form.phone_primary.trim();
   const family = form.useExistingFamily
     ? [existing?.father_name ?? existing?.mother_name]
-    : [form.father_name, form.mother_name, form.phone_primary];
+    : [form.father_name, form.mother_name, phone && leftToRight(phone)];
   return (
     <BottomSheet visible={visible} onClose={onClose} title={t('inscription.recapTitle')}>
       <Block title={t('home.infosEnfant')}>

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { fetchFamiliesSimple } from '@/data/families';
 import type { Answered } from '@/data/result';
 import { fold } from '@/i18n/fold';
+import { leftToRight } from '@/i18n/leftToRight';
 import { ink, R, S, T } from '@/theme/tokens';
 import { AutocompleteField, Icon, InputField, Pills, SearchField } from '@/ui';
 
@@ -95,7 +96,9 @@ function FamilyChoice({ form, change, families }: Omit<Props, 'emailCheck'>) {
               </View>
               <View style={styles.texts}>
                 <Text style={styles.name}>{parentOf(family)}</Text>
-                {!!family.phone_primary && <Text style={styles.phone}>{family.phone_primary}</Text>}
+                {!!family.phone_primary && (
+                  <Text style={styles.phone}>{leftToRight(family.phone_primary)}</Text>
+                )}
               </View>
               {selected && <Icon name="checkmark-circle" size={22} color={T.orange} />}
             </Pressable>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 
+import { leftToRight } from '@/i18n/leftToRight';
 import { refreshProfile } from '@/session/useAuth';
 import { F, T } from '@/theme/tokens';
 import { BottomSheet, Button, Cell, Input, useOneAction } from '@/ui';
@@ -35,9 +36,10 @@ export function FieldRow({ field, title, value, last }: Props) {
       done: () => setOpened(null),
     });
 
+  const shown = value && field === 'phone' ? leftToRight(value) : value;
   return (
     <>
-      <Cell title={title} subtitle={value || t('profil.nonRenseigne')} last={last} onPress={edit} />
+      <Cell title={title} subtitle={shown || t('profil.nonRenseigne')} last={last} onPress={edit} />
       <BottomSheet
         visible={opened !== null}
         onClose={() => running === null && close()}

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { openExternalUrl } from '@/device/links';
 import { callLink } from '@/device/phoneNumber';
+import { leftToRight } from '@/i18n/leftToRight';
 import { S, T } from '@/theme/tokens';
 import {
   Avatar,
@@ -62,7 +63,14 @@ function Card({ member, resetting, onReset, onEdit, onToggle }: CardProps) {
           <BlockedBadge status={status} />
         </View>
       </View>
-      {!!phone && <Fact icon="call-outline" color={T.green} text={phone} link={callLink(phone)} />}
+      {!!phone && (
+        <Fact
+          icon="call-outline"
+          color={T.green}
+          text={leftToRight(phone)}
+          link={callLink(phone)}
+        />
+      )}
       {!!email && <Fact icon="mail-outline" color={T.blue} text={email} link={`mailto:${email}`} />}
       {!!cin && <Fact icon="card-outline" color={T.teal} text={`${t('profil.cin')}: ${cin}`} />}
       {!!hire_date && <Fact icon="calendar-outline" color={T.orange} text={hire_date} />}
