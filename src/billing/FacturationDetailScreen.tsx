@@ -243,7 +243,9 @@ type SumProps = { label: string; amount: number; color: string };
 const Sum = ({ label, amount, color }: SumProps) => (
   <View accessible style={styles.sum}>
     <Text style={styles.label}>{label}</Text>
-    <Text style={[styles.amount, { color: ink(color) }]}>{mad(amount)}</Text>
+    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, { color: ink(color) }]}>
+      {mad(amount)}
+    </Text>
   </View>
 );
 

@@ -241,7 +241,9 @@ const Total = ({ label, amount, icon, color }: TotalProps) => (
   <View accessible style={[styles.total, { backgroundColor: `${color}10` }]}>
     <Icon name={icon} size={20} color={color} />
     <Text style={styles.label}>{label}</Text>
-    <Text style={[styles.amount, { color: ink(color) }]}>{mad(amount)}</Text>
+    <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.amount, { color: ink(color) }]}>
+      {mad(amount)}
+    </Text>
   </View>
 );
 

@@ -13,7 +13,12 @@ type Props = {
 /** A number over what it counts; several stand side by side in a row. */
 export const Figure = ({ value, label, color }: Props) => (
   <View accessible style={[styles.tile, { backgroundColor: `${color}15` }]}>
-    <Text maxFontSizeMultiplier={1.3} style={[styles.value, { color: ink(color) }]}>
+    <Text
+      adjustsFontSizeToFit
+      maxFontSizeMultiplier={1.3}
+      numberOfLines={1}
+      style={[styles.value, { color: ink(color) }]}
+    >
       {value}
     </Text>
     <Text numberOfLines={2} maxFontSizeMultiplier={1.1} style={styles.label}>

@@ -64,7 +64,9 @@ function Service({ option, chosen, onPress }: ServiceProps) {
       <Text style={styles.frequency}>
         {t(alreadyPaid ? 'home.paye' : frequencyLabel(frequency))}
       </Text>
-      <Text style={[styles.price, { color: ink(tone) }]}>{mad(amount)}</Text>
+      <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.price, { color: ink(tone) }]}>
+        {mad(amount)}
+      </Text>
     </AnimatedPress>
   );
 }
