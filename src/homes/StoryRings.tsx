@@ -137,7 +137,7 @@ export function StoryRings({ kids, moments, onOpenProfile }: Props) {
 
 const styles = StyleSheet.create({
   rings: { gap: 12, paddingHorizontal: 16, paddingTop: 10, paddingBottom: 4 },
-  child: { width: 76, alignItems: 'center', gap: 5 },
+  child: { minWidth: 76, maxWidth: 152, alignItems: 'center', gap: 5 },
   plain: { width: 72, height: 72, alignItems: 'center', justifyContent: 'center' },
   name: { fontSize: 13, fontWeight: '600', color: T.label },
   tip: {

@@ -33,7 +33,7 @@ export function PhotoPostCard({ rec, onPress, onMenu, author }: Props) {
                 {author.title}
               </Text>
               {!!author.subtitle && (
-                <Text numberOfLines={1} style={styles.subtitle}>
+                <Text ellipsizeMode="middle" numberOfLines={1} style={styles.subtitle}>
                   {author.subtitle}
                 </Text>
               )}

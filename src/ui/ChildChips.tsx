@@ -51,7 +51,11 @@ export function ChildChips({ children, selected, onChange, multi = false }: Prop
               borderRadius={14}
               color={chosen ? T.blue : T.placeholder}
             />
-            <Text numberOfLines={1} style={[styles.name, chosen && styles.chosenName]}>
+            <Text
+              maxFontSizeMultiplier={1.1}
+              numberOfLines={2}
+              style={[styles.name, chosen && styles.chosenName]}
+            >
               {called(child)}
             </Text>
           </Pressable>
@@ -68,12 +72,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 4,
     minWidth: 60,
-    maxWidth: 96,
+    maxWidth: 104,
     padding: 8,
     borderRadius: R.card,
   },
   chosen: { backgroundColor: `${T.blue}12` },
   pressed: { opacity: 0.7 },
-  name: { fontSize: 11, lineHeight: 17, color: T.secondary },
+  name: { fontSize: 11, lineHeight: 17, textAlign: 'center', color: T.secondary },
   chosenName: { fontWeight: '600', color: ink(T.blue) },
 });

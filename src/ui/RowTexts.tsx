@@ -8,7 +8,7 @@ type Props = {
   detail?: string | number | false | null;
   /** Of the title, in points. */
   size?: number;
-  /** Cuts a long title instead of breaking it. */
+  /** Cuts a long title in its middle instead of breaking it: names of families differ at their end. */
   oneLine?: boolean;
   /** Of both. */
   color?: string;
@@ -18,6 +18,7 @@ type Props = {
 export const RowTexts = ({ title, detail, size = 16, oneLine = false, color }: Props) => (
   <View style={styles.texts}>
     <Text
+      ellipsizeMode="middle"
       numberOfLines={oneLine ? 1 : undefined}
       style={[
         styles.title,

@@ -64,7 +64,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
   if (view !== 'now') {
     return (
       <>
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.heading}>
+        <Text accessibilityRole="header" style={styles.heading}>
           {className}
         </Text>
         {view === 'history' ? (
@@ -94,9 +94,7 @@ export function ClassViews({ open, today, view, onChangeClass, reloadClasses }: 
               style={({ pressed }) => [styles.selector, pressed && styles.pressed]}
             >
               <Icon name="people" size={20} color={T.blue} />
-              <Text numberOfLines={1} style={styles.className}>
-                {className}
-              </Text>
+              <Text style={styles.className}>{className}</Text>
               <Text style={styles.change}>{t('pointage.changer')}</Text>
               <Icon name="chevron-down" size={16} color={T.blue} />
             </Pressable>
@@ -179,6 +177,7 @@ const styles = StyleSheet.create({
     minHeight: 48,
     marginHorizontal: 16,
     paddingHorizontal: 14,
+    paddingVertical: 6,
     borderRadius: R.cell,
     backgroundColor: T.card,
   },

@@ -19,7 +19,7 @@ export const FamilyCard = memo(function FamilyCard({ family, onOpen }: Props) {
     <ListCard onPress={() => onOpen(family)}>
       <Avatar initials={name.charAt(0).toUpperCase()} color={color} size={44} />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.name}>
+        <Text ellipsizeMode="middle" numberOfLines={1} style={styles.name}>
           {name}
         </Text>
         <View style={styles.line}>

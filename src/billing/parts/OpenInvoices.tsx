@@ -81,7 +81,7 @@ const OpenInvoice = memo(function OpenInvoice({ invoice, onChoose }: RowProps) {
       <View style={[styles.bar, { backgroundColor: color }]} />
       <Avatar initials={family.charAt(0)} color={color} />
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.family}>
+        <Text ellipsizeMode="middle" numberOfLines={1} style={styles.family}>
           {family}
         </Text>
         {!!child && <Text style={styles.small}>{child}</Text>}

@@ -47,7 +47,11 @@ const Line = ({
     <Avatar {...face} size={50} borderRadius={16} color={color} />
     <View style={styles.texts}>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[styles.title, unread && styles.bold]}>
+        <Text
+          ellipsizeMode="middle"
+          numberOfLines={1}
+          style={[styles.title, unread && styles.bold]}
+        >
           {title}
         </Text>
         <Text style={[styles.time, unread && { color: ink(color), fontWeight: '600' }]}>
