@@ -194,7 +194,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 10,
   },
-  label: { flexGrow: 1, flexShrink: 1, fontSize: 16, color: T.label },
+  label: { flexGrow: 1, fontSize: 16, color: T.label },
   control: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -63,9 +63,8 @@ const styles = StyleSheet.create({
   place: { width: '25%' },
   action: { alignItems: 'center', gap: 6, paddingHorizontal: 4 },
   tile: {
-    width: '100%',
-    maxWidth: 72,
-    aspectRatio: 1,
+    width: 72,
+    height: 72,
     borderRadius: 18,
     alignItems: 'center',
     justifyContent: 'center',

@@ -223,8 +223,8 @@ const styles = StyleSheet.create({
   lineItem: { flexDirection: 'row', alignItems: 'center', gap: 10, height: HEIGHT },
   tile: { width: 32, height: 32, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 1 },
-  lineTitle: { fontSize: 14, fontWeight: '700' },
-  lineSubtitle: { fontSize: 12, color: ink(T.placeholder) },
+  lineTitle: { fontSize: 14, lineHeight: 18, fontWeight: '700' },
+  lineSubtitle: { fontSize: 12, lineHeight: 14, color: ink(T.placeholder) },
   count: {
     minWidth: 22,
     paddingHorizontal: 6,

@@ -29,7 +29,7 @@ export function JournalChoice<Id extends string>({
   const tiles = layout === 'tiles';
   // With large texts a row of equal parts breaks into pairs instead of cutting its labels.
   const { fontScale } = useWindowDimensions();
-  const pairs = layout !== 'wrap' && fontScale > 1.3;
+  const pairs = layout !== 'wrap' && fontScale > 1.2;
   return (
     <View style={[styles.row, (layout === 'wrap' || pairs) && styles.wrapping]}>
       {items.map(({ id, label, icon, color = T.blue }) => {
@@ -96,7 +96,10 @@ const styles = StyleSheet.create({
     borderRadius: R.card,
   },
   grid: {
-    flex: 1,
+    // Beside `flex`, a phone takes the basis "auto" for 0.
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 0,
     flexDirection: 'row',
     gap: 6,
     minHeight: 40,

@@ -61,7 +61,9 @@ export const ChildRow = memo(function ChildRow({
           )}
         </View>
         <View style={styles.texts}>
-          <Text style={[styles.name, expected && styles.expected]}>{name}</Text>
+          <Text maxFontSizeMultiplier={1.2} style={[styles.name, expected && styles.expected]}>
+            {name}
+          </Text>
           {arrival && (
             <Text style={styles.arrival}>{t('pointage.arriveA', { time: arrival })}</Text>
           )}

@@ -41,7 +41,7 @@ type PersonProps = { picture: ReactNode; name: string; line: string | null | und
 const Person = ({ picture, name, line }: PersonProps) => (
   <View style={styles.person}>
     {picture}
-    <Text maxFontSizeMultiplier={1.4} style={styles.name}>
+    <Text maxFontSizeMultiplier={1} style={styles.name}>
       {name}
     </Text>
     {!!line && <Text style={styles.line}>{line}</Text>}

@@ -57,14 +57,18 @@ export const OverdueCard = memo(function OverdueCard({
         >
           <Avatar initials={family.charAt(0).toUpperCase()} color={color} />
           <View style={styles.texts}>
-            <Text numberOfLines={1} style={styles.family}>
+            <Text ellipsizeMode="middle" numberOfLines={1} style={styles.family}>
               {family}
             </Text>
             {!!child && <Text style={styles.small}>{child}</Text>}
-            <Text style={styles.small}>{invoice.invoice_number}</Text>
+            <Text adjustsFontSizeToFit numberOfLines={1} style={styles.small}>
+              {invoice.invoice_number}
+            </Text>
           </View>
           <View style={styles.end}>
-            <Text style={[styles.amount, { color: ink(color) }]}>{mad(invoice.remaining_mad)}</Text>
+            <Text maxFontSizeMultiplier={1.1} style={[styles.amount, { color: ink(color) }]}>
+              {mad(invoice.remaining_mad)}
+            </Text>
             <Badge label={t('reminders.days', { count: invoice.days_overdue })} color={color} />
           </View>
         </AnimatedPress>

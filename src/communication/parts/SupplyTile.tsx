@@ -27,7 +27,7 @@ export const SupplyTile = ({ icon, color, label, selected, onPress, children }: 
       onPress={onPress}
       style={styles.press}
     >
-      <IconTile icon={icon} color={color} size={38} />
+      <IconTile icon={icon} color={color} size={32} />
       <Text
         numberOfLines={2}
         style={[styles.label, selected && [styles.chosen, { color: ink(color) }]]}
@@ -60,25 +60,9 @@ const styles = StyleSheet.create({
     borderRadius: R.cell,
     backgroundColor: T.card,
   },
-  press: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 60,
-    paddingVertical: 8,
-    paddingStart: 10,
-    paddingEnd: 20,
-  },
-  // On the narrowest phones no word fits beside the icon: the label then stands below it.
-  label: {
-    flexGrow: 1,
-    flexShrink: 1,
-    flexBasis: 70,
-    fontSize: 15,
-    lineHeight: 20,
-    color: T.label,
-  },
+  press: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 60, padding: 8 },
+  label: { flex: 1, fontSize: 15, lineHeight: 20, color: T.label },
   chosen: { fontWeight: '700' },
-  check: { position: 'absolute', top: 4, end: 4 },
+  // Out of the label's way.
+  check: { position: 'absolute', top: 4, start: 4 },
 });

@@ -71,9 +71,9 @@ export function StoryHeader({
       </View>
       <View pointerEvents="box-none" style={styles.row}>
         <View style={styles.chip}>
-          <Text style={styles.chipText}>
+          <ChipText>
             {`${dayLabel(moment.ready_at)}  ${leftToRight(`${place + 1}/${length}`)}`}
-          </Text>
+          </ChipText>
         </View>
         <View pointerEvents="none" style={styles.fill} />
         {nextDay && (
@@ -85,7 +85,7 @@ export function StoryHeader({
             style={styles.chip}
           >
             <Icon name="chevron-up" size={14} color={T.card} />
-            <Text style={styles.chipText}>{dayLabel(nextDay)}</Text>
+            <ChipText>{dayLabel(nextDay)}</ChipText>
           </Pressable>
         )}
       </View>
@@ -123,6 +123,12 @@ export function StoryHeader({
     </View>
   );
 }
+
+const ChipText = ({ children }: { children: string }) => (
+  <Text adjustsFontSizeToFit maxFontSizeMultiplier={1.1} numberOfLines={1} style={styles.chipText}>
+    {children}
+  </Text>
+);
 
 export const StoryAvatar = ({
   childInitials,
@@ -188,6 +194,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   fill: { flex: 1 },
   chip: {
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 5,
@@ -196,7 +203,13 @@ const styles = StyleSheet.create({
     borderRadius: 13,
     backgroundColor: 'rgba(0,0,0,0.35)',
   },
-  chipText: { fontSize: 13, fontWeight: '600', fontVariant: ['tabular-nums'], color: T.card },
+  chipText: {
+    flexShrink: 1,
+    fontSize: 13,
+    fontWeight: '600',
+    fontVariant: ['tabular-nums'],
+    color: T.card,
+  },
   child: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
   initials: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1 },

@@ -56,7 +56,7 @@ const Kpi = ({ icon, color, val, lab }: KpiProps) => (
     >
       {val}
     </Text>
-    <Text maxFontSizeMultiplier={1.3} numberOfLines={1} style={styles.label}>
+    <Text maxFontSizeMultiplier={1.1} numberOfLines={1} style={styles.label}>
       {lab}
     </Text>
   </View>
