@@ -69,7 +69,7 @@ export function FormScroll({ children, footer, inert = false }: Props) {
 
 /** Below what was brought into sight. */
 const ROOM = 12;
-/** The height of a field with its title: in sight too, for somebody types there. */
+/** The height of a field with its title. It stays in sight above its list: somebody types there. */
 const FIELD = 80;
 
 /** Holds the main action of a screen where the thumb reaches it. */

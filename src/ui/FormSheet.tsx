@@ -21,7 +21,7 @@ type Props = {
     onPress: () => void;
   };
   children: ReactNode;
-  /** Stands below the button. While somebody types, it is found at the end of the form, to leave room for the fields. */
+  /** Stands below the button; at the end of the form while somebody types, when each field needs the room. */
   footer?: ReactNode;
 };
 
