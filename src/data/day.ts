@@ -29,16 +29,18 @@ const newClock = (timeZone: string) =>
 
 /**
  * Morocco stays at UTC since 20 September 2026. Phones without updates still add an hour, the oldest in summer
- * only. This noon tells them all, and does so whatever Morocco decides next.
+ * only: all of them show 13:00 for this noon, whatever Morocco decides next.
  */
 const NOON = new Date('2026-10-01T12:00Z');
 
-const clockOf = (tz: string) => {
-  let clock = clocks.get(tz) ?? newClock(tz);
+function clockOf(tz: string) {
+  let clock = clocks.get(tz);
+  if (clock) return clock;
+  clock = newClock(tz);
   if (tz === 'Africa/Casablanca' && clock.format(NOON).includes('13:00')) clock = newClock('UTC');
   clocks.set(tz, clock);
   return clock;
-};
+}
 
 /** Day, month, year, hour and minute as clocks show them in a zone. */
 const inZone = (instant: string | Date, tz: string) =>
