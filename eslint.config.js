@@ -75,12 +75,8 @@ module.exports = defineConfig([
       ],
       'no-restricted-properties': [
         'error',
-        ...[{ property: 'toSorted' }, { object: 'Array', property: 'fromAsync' }].map(
-          (missing) => ({
-            ...missing,
-            message: "A phone's JavaScript engine has none.",
-          }),
-        ),
+        { property: 'toSorted', message: 'A phone has none: sort a copy.' },
+        { object: 'Array', property: 'fromAsync', message: 'A phone has none: collect in a loop.' },
       ],
     },
   },
